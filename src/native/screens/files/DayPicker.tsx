@@ -7,7 +7,7 @@ export interface DayPickerProps {
   /** The text shown until a day is chosen. */
   label: string;
   value: Date | null;
-  /** The first day that the iOS picker shows. It can't be empty. */
+  /** The day that the iOS picker shows at first, because it can't be empty. */
   initial: Date;
   /** The chosen day, as text. */
   text: string;
@@ -16,7 +16,9 @@ export interface DayPickerProps {
   onChange: (day: Date) => void;
 }
 
-/** A small date picker. It reports only changes, so its first day has to be reported here. */
+/**
+ * A small date picker. It reports only changes, so the day that it shows at first has to be reported here.
+ */
 export function DayPicker({label, value, initial, minimum, maximum, onChange}: DayPickerProps) {
   useEffect(() => {
     if (!value) onChange(initial);

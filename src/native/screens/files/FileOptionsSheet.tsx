@@ -29,7 +29,7 @@ export interface FileOptionsRef {
 
 interface Props {
   ref?: Ref<FileOptionsRef>;
-  /** In the order in which the user selected them. */
+  /** The files in the order in which the user selected them. */
   selectedFiles: readonly BoardFile[];
   /** Scrolls to a message or post on the screen below this one. */
   gotoMessage?: (messageId: string) => void;

@@ -136,8 +136,8 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   private leaveSearch = () => {
     this.setState({searchOn: false, searchText: ''});
     this.setSelecting(false);
-    // Without a filter, the list is complete already. Loading it again would move the files under the user's
-    // finger.
+    // Without a filter, the right files are listed already. Loading them again would move them under the
+    // user's finger.
     if (this.state.filterOptions) this.begin();
   };
   private fileList(): readonly BoardFile[] {

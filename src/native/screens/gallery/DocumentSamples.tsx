@@ -32,7 +32,7 @@ const REPLIES = [
 const navigation: any = {goBack: nothing};
 const route = (params: object): any => ({key: 'sample', name: 'Sample', params});
 
-/** Shows both screens with sample responses. */
+/** Shows the screens for comments and for replies, with sample responses. */
 function Screens() {
   useEffect(() => {
     store.dispatch({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: {posts: POSTS, total: POSTS.length}});

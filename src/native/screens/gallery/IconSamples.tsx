@@ -21,7 +21,7 @@ const WHITE = new Set([
 const ground = (name: string) =>
   WHITE.has(name) && {backgroundColor: '#5F6368', padding: 6, borderRadius: 20};
 
-/** The sizes that the app uses for icons whose own size differs. */
+/** The icons that the app shows in another size than their own. */
 const ASKED_SIZES = new Map([
   ['DNDPurple', [26, 26]],
   ['TableAppMeta', [20, 20]],

@@ -28,7 +28,7 @@ interface State {
   isEnlarged: boolean;
 }
 
-/** The gallery for the media and files of a message, a post or a board. Each has its own page. */
+/** The gallery for the media and files of a message, a post or a board. Each file has its own page. */
 export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private params = this.props.route.params ?? {};
   private mediaList = galleryItems(this.params);

@@ -39,7 +39,8 @@ import {VideoPage} from './VideoPage';
 
 interface PreviewParams {
   /**
-   * The path of the first file. It identifies this preview, so that files from elsewhere open another one.
+   * The path of the first file. `navigate` uses it as the id of this preview, so that other files open
+   * another preview.
    */
   mediaId?: string;
   mediaList?: MediaListItem[];
@@ -61,8 +62,9 @@ interface PreviewParams {
   /** Set if the media belong to a message or post that is being edited. */
   edit?: Edit;
   captionKeeper?: CaptionKeeper;
-  /** Some callers pass these parameters, but this screen doesn't use them. */
+  /** Returns the message that the user replies to, and removes it from the chat's compose bar. */
   replyTo?: () => Reply;
+  /** Some callers pass these parameters, but this screen doesn't use them. */
   newPostState?: unknown;
   isFromNewDR?: boolean;
   onMediaUploadedCB?: null;

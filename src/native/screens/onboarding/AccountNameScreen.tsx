@@ -60,7 +60,7 @@ export function AccountNameScreen({
         backgroundStyle={styles.suggestion}
         textStyle={styles.suggestionText}
       />
-      {/* In later steps, the user has already seen the invitations on the start screen. */}
+      {/* If this is the second step, the user has already seen the invitations on the start screen. */}
       {currentIndicator === 0 && <Invitations email={email} />}
     </AuthScreen>
   );

@@ -36,7 +36,8 @@ export function BrowseAccountsScreen() {
   const onOtherAccountClick = async (account: TeamAccount) => {
     const {accountId} = account;
     if (!accountId) return;
-    // Joining an open team signs the user in there at once, and unsent messages are lost.
+    // Joining a public team signs the user in to it at once. Their unsent messages in the current team would
+    // be lost.
     if (!isPrivate(account) && !(await mayLoseUnsent())) return;
     ask(
       callback => dispatch(accountActions.joinAccount({accountId, session}, callback)),

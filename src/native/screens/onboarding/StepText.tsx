@@ -3,7 +3,6 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** The title of a step, and an explanation. */
 export const StepText = ({title, text}: {title: string; text?: string}) => (
   <View style={styles.box}>
     <Text style={[styles.text, styles.title]} accessibilityRole="header">

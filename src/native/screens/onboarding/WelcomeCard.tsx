@@ -15,7 +15,6 @@ interface Props {
   isBusy?: boolean;
 }
 
-/** A picture, a text and one button. */
 export const WelcomeCard = ({title, descpription, path, buttonName, onButtonClick, isBusy}: Props) => (
   <WelcomeBackground>
     <View style={[authScreenStyles.globalInnerRootStyle, styles.card]}>

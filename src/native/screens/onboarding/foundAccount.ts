@@ -8,7 +8,7 @@ import {answerTo, isFailure} from '../signin/useAnswer';
 import type {InviteeStepParams} from './inviteeStep';
 
 const POLL_MS = 500;
-/** The creation has failed after this many failed status requests in a row. */
+/** The number of failed status requests in a row after which `goOn` reports an error. */
 const MAX_FAILURES = 6;
 
 const isSameName = (one = '', other = '') => one.trim() === other.trim();
@@ -46,7 +46,7 @@ class Founding {
   /** Copied from the store, because a failed sign-in would overwrite it there. */
   private readonly session: string = getState().auth.loginResponse?.session;
 
-  /** The ids of the teams that the user belonged to before. */
+  /** The ids of the teams that the user belonged to before they created this one. */
   private readonly known = present<TeamAccount>(getState().auth.loginResponse?.userAccounts).map(
     ({accountId}) => accountId,
   );
@@ -57,8 +57,9 @@ class Founding {
     session === this.session && about.accountName === this.about.accountName;
 
   /**
-   * Looks for the team in the user's list of teams, in case it was created although the response was lost.
-   * Returns a response only if the server can't be reached.
+   * Looks for the new team in the user's list of teams, because it may have been created although the
+   * response was lost. If it is there, stores its id in `accountId`. Returns the failed response if the
+   * server couldn't be reached, and otherwise undefined.
    */
   private async findFounded(): Promise<Answer | undefined> {
     const {session} = this;

@@ -31,7 +31,7 @@ export function useBrowsedAccounts({isQuiet = false} = {}) {
         setLoading(false);
         const {status, data} = answer;
         if (!isQuiet && isFailure(answer)) tellFailure(answer);
-        // An error with a reason keeps the list. After any other failure the list is emptied.
+        // If the server explains the error, the list stays. After any other failure it is emptied.
         if (data?.errors || (status && !data)) return;
         setBrowsed(status ? data : {});
       }, about),

@@ -33,7 +33,7 @@ const logOutOptions = [
   {name: 'Yes', key: LOG_OUT},
   {name: 'Cancel', key: 2},
 ];
-/** Opens the sheet directly at the picture sources. */
+/** The option of the picture sheet that asks where to get a profile picture from. */
 const PICTURE = {key: 1};
 
 /** The signed-in user's picture, quiet time, accounts and sign-out. */
@@ -68,7 +68,8 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
     setLeaving(false);
   };
   const askToLeave = async () => {
-    // Takes a while if many chats are being stored.
+    // Shows a spinner, because looking for unsent messages takes a while if the database is busy storing
+    // chats.
     setLeaving(true);
     setWarning(await warningOfLoss());
     setLeaving(false);

@@ -14,7 +14,7 @@ import {MarkedText} from './MarkedText';
 import {readHits, type SearchHit} from './searchTypes';
 
 interface Props {
-  /** Results to show instead of those of the live search. */
+  /** Workspaces and boards to show instead of those that the live search has found. */
   data?: readonly SearchHit[];
   /** The text to search for. Each change starts a new search. */
   composerText?: string;

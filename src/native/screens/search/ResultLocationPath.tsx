@@ -38,7 +38,10 @@ function kindText({type, subType = ''}: Props, workspace?: Workspaces) {
   return isTold ? capitalised(subType) : '';
 }
 
-/** The key creates a new component for another workspace, because `Path` loads the workspace only once. */
+/**
+ * The key creates a new component for another workspace. Otherwise, the previous name would stay until the
+ * new workspace is loaded, or for good if it isn't stored.
+ */
 export const ResultLocationPath = (props: Props) => <Path key={props.id} {...props} />;
 
 function Path(props: Props) {

@@ -14,8 +14,8 @@ import type {RootState} from '@/store/rootReducer';
 const SHOWN = 4;
 
 /**
- * Returns the user's recent searches. Uses only the first response, so that the list doesn't change on the
- * screen.
+ * Returns the user's recent searches. Uses only the first response, so that the list doesn't change while it
+ * is on screen.
  */
 function useRecentSearches(): readonly string[] {
   const [recent, setRecent] = useState<readonly string[]>();

@@ -93,7 +93,7 @@ export interface SearchResponse {
 const TEXTS = ['id', 'contentId', 'type', 'subType', 'title', 'name', 'content', 'boardId', 'from'] as const;
 
 /**
- * Returns the valid results of a response. Their text fields contain texts, even if the server sent something
- * else.
+ * Returns the valid results of a response. Fields such as `title` are strings or missing, even if the server
+ * sent something else.
  */
 export const readHits = (received: unknown): SearchHit[] => recordsOf<SearchHit>(received, TEXTS);

@@ -14,7 +14,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** The first screen of the sign-up. It asks only for the e-mail address. */
+/** The first step of a sign-up. It asks only for the e-mail address. */
 export function EmailStep({title, onContinue, children}: Props) {
   const {t} = useTranslation();
   const [email, setEmail] = useState('');

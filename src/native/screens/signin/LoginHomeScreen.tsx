@@ -34,8 +34,8 @@ export function LoginHomeScreen({navigation, route}: Props) {
   const emailId = route.params?.emailId;
   useLoginTracking();
 
-  // Switching to a Google account opens this screen with an `emailId`. Then the Google sign-in starts by
-  // itself.
+  // Switching to a team with a Google account opens this screen with an `emailId`. Then the Google sign-in
+  // starts by itself.
   const startGoogle = useRef(google.signInWithGoogle);
   useEffect(() => {
     if (!emailId) return;

@@ -32,7 +32,7 @@ test('a sign-in opens the list of accounts, and a newly created team opens its w
   await signIn();
   expect(mockNavigate.mock.calls).toEqual([[ROUTE_NAMES.SELECT_ACCOUNT_SCREEN]]);
 
-  // While the user switches accounts, a response without a session or accounts opens the sign-in screen.
+  // While the user switches accounts, a response without a list of accounts opens the sign-in screen.
   mockNavigate.mockClear();
   mockScreen.mockReturnValue(ROUTE_NAMES.SPLASH);
   await signIn({loginResponse: {session: 's'}});

@@ -10,7 +10,7 @@ import {signinValidate} from './signinValidate';
 
 /**
  * Opens the next screen after every sign-in. Mounted once for the whole app, because the response can arrive
- * while several sign-in screens are open, or none (after switching accounts).
+ * while several sign-in screens are open, or none, such as when the user switches accounts.
  */
 export function LoginRouter() {
   const {user, authorization, loginResponse} = useSelector(({auth}: RootState) => auth);
@@ -33,8 +33,8 @@ export function LoginRouter() {
         if (getCurrentScreenName() === ROUTE_NAMES.SPLASH) openSignIn(ROUTE_NAMES.LOGIN_HOME);
       },
     );
-    // `user` and `authorization` arrive together with `loginResponse`. Listing them would run this effect
-    // several times.
+    // `user` and `authorization` arrive in the same action as `loginResponse`, so a change of `loginResponse`
+    // is enough.
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [loginResponse]);
   return <OverlayLoader visible={isLeadingOn} color={colors.blue} />;

@@ -16,7 +16,10 @@ import {openMain} from './openMain';
 interface Params {
   /** Data from the link that opened the app. */
   customData?: string;
-  /** Whether the user is switching accounts. Then the code that switches them opens the next screen. */
+  /**
+   * Whether the user is switching accounts. Then this screen only waits until `switchAccount` or
+   * `signinValidate` opens the next one.
+   */
   isSwitching?: boolean;
 }
 type Props = StackScreenProps<Record<string, Params | undefined>>;
@@ -56,7 +59,7 @@ export class SplashScreen extends Component<Props> {
     this.returning?.remove();
   }
 
-  /** Compares with `true`, because a link can set this parameter to a text. */
+  /** A link can set this parameter to a string. Only the boolean `true` counts. */
   private get isSwitching() {
     return this.props.route.params?.isSwitching === true;
   }
@@ -65,7 +68,7 @@ export class SplashScreen extends Component<Props> {
     accountStore.upsertServer().catch(nothing);
     const {user, authorization} = await accountStore.getUserAndAuthInfo();
     const syncState = await getInitSyncValue();
-    // This value is stored when the first sync starts, and becomes 'true' when it ends.
+    // The stored value is 'false' until the first sync is complete, and 'true' afterwards.
     const initSync = syncState !== undefined && syncState !== 'true';
     if (!this.isOpen) return;
     // On a locked phone, a push message can start the app before the session can be read.

@@ -24,7 +24,7 @@ const openLogin = () => navigateAndReset('Zolva', {screen: ROUTE_NAMES.LOGIN});
 /** Deletes all data of the signed-in user from this phone, and opens the sign-in screen. */
 export function signOut() {
   forgetFiles();
-  // Starts first, so that requests that are still running can't use the session any more.
+  // Called before `endSession`, so that requests that are still running can't use the session any more.
   accountStore.deleteAll().catch(nothing);
   endSession();
   openLogin();

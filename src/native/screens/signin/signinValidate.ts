@@ -61,7 +61,7 @@ async function enter(user: Users, authorization: Authorizations) {
   try {
     await upsertBadges();
   } catch {
-    // The Main screen needs a working database.
+    // The database doesn't work, so the Main screen couldn't show anything.
     showAlert(t(SOMETHING_WRONG));
     return;
   }

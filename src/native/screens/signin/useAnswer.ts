@@ -7,7 +7,7 @@ import type {Answer, OnAnswer} from '@/store/actions/signin';
 import type {AppAction} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 
-/** The texts shown for some of the server's error codes. */
+/** The messages shown for some of the server's error codes. */
 const MEANINGS: Record<string, string> = {
   INVALID_CREDENTIALS: 'Sorry! You need to enter an existing email address.',
 };
@@ -17,8 +17,8 @@ export const SOMETHING_WRONG = 'Something went wrong.';
 export const isFailure = ({status, data}: Answer) => !status || !!data?.errors;
 
 /**
- * Shows why a request failed. Shows nothing if the server couldn't be reached, because the app reports that
- * itself.
+ * Shows why a request failed. Shows nothing if the server couldn't be reached, because the REST client has
+ * already shown an error then.
  */
 export function tellFailure({data}: Answer) {
   if (data === undefined) return;

@@ -43,7 +43,7 @@ interface Params {
   tabId?: string;
   /** The tab's current filter. */
   appliedFilter?: FilterState | null;
-  /** Called with the new filter, or with null twice to remove it. */
+  /** Called with the new filter and its rules, or with (null, null) if the user has removed the filter. */
   applyFilter: (chosen: FilterState | null, groups: FilterRuleGroup[] | null) => void;
 }
 
@@ -69,7 +69,10 @@ const dayText = (day?: Date | null) => (day ? timelineFormat(day, 'filter') : ''
 const dateText = ({startDate, endDate}: NonNullable<FilterState['dateRange']>) =>
   [startDate, endDate].map(dayText).filter(Boolean).join(' - ');
 
-/** Removes the parts in which nothing is chosen. */
+/**
+ * Removes the categories in which nothing is chosen. Only `workspace` always stays, as a list that can be
+ * empty.
+ */
 function worthKeeping(chosen: FilterState): FilterState {
   const {workspace = [], dateRange, ...others} = chosen;
   const filled = Object.entries(others).filter(([, value]) => value?.length);

@@ -86,7 +86,9 @@ const CATEGORIES: Record<string, Category[]> = {
 export const categoriesOf = (tabId = '') =>
   Object.hasOwn(CATEGORIES, tabId) ? CATEGORIES[tabId] : inWorkspaces({});
 
-/** Returns how many values are chosen in a category. A date range counts as one or two, a text as one. */
+/**
+ * Returns the number of values chosen in a category. A date range has one or two, and a text counts as one.
+ */
 export function countChosen({id}: Pick<Category, 'id'>, chosen: FilterState): number {
   if (id === 'subject') return chosen.subject ? 1 : 0;
   if (id === 'dateRange')

@@ -6,7 +6,10 @@ import {objectsOf} from '@/lib/fromOthers';
 import type {RootState} from '@/store/rootReducer';
 import {keyOf, type FilterPerson, type OwnedWorkspaces} from './filterRules';
 
-/** Selects all members of anything, but only if at least one workspace with an owner is stored. */
+/**
+ * Selects everybody who is linked to a stored message, post or workspace, for example as its author. Selects
+ * nobody if no stored workspace has an owner.
+ */
 const LOCAL_PEOPLE =
   'SELECT * from Contacts where id IN (SELECT DISTINCT Members.contact_id from Members join Workspaces on ' +
   'LENGTH(Workspaces.owner_id) > 0 order by Workspaces.updated_at desc)';
@@ -25,8 +28,9 @@ const asPerson = ({id, fN, lN, emailId, icon, color}: Contacts): FilterPerson =>
 });
 
 /**
- * Returns the people to choose from in a category. On tabs with a server search: the recently used people,
- * and after a search in this category its results. On other tabs: the recently used people, then all others.
+ * Returns the people to choose from in a category. On tabs that search on the server, these are the recently
+ * used people. If the user has searched in this category, the results replace them. On other tabs, these are
+ * the recently used people, followed by all others.
  */
 export function useFilterPeople(tabId: string | undefined, category: string): readonly FilterPerson[] {
   const [local, setLocal] = useState<readonly FilterPerson[]>([]);

@@ -245,7 +245,9 @@ export class ResultsTab extends Component<Props, State> {
     this.setState({hits, metaHits: metaHits ?? [], hasFailed: false});
   }
 
-  /** Stores the people and boards named in a response. Boards that are stored already aren't replaced. */
+  /**
+   * Adds the people and boards named in a response to `found`. Boards that are there already aren't replaced.
+   */
   private learn({template}: SearchResponse) {
     const people = objectsOf<FoundPerson>(template?.users) ?? [];
     const boards = objectsOf<FoundBoard>(template?.boards) ?? [];

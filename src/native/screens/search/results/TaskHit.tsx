@@ -19,7 +19,10 @@ import {MarkedText} from '../MarkedText';
 import {RowBox} from './hitParts';
 import type {Found, RowProps} from './resultTab';
 
-/** Shows the pictures of the first two people, or of the first one and the number of others. */
+/**
+ * Shows the pictures of one or two people. If there are more, shows the first one's picture and the number of
+ * the others.
+ */
 function Assignees({ids, users}: {ids: readonly string[]; users: Found['users']}) {
   const picture = (id: string) => {
     const user = users.get(id);

@@ -36,9 +36,12 @@ export interface ResultTab {
   paging: 'number' | 'token';
   /** The next page loads at this distance from the end, in heights of the list. */
   endThreshold: number;
-  /** A new search is allowed while the tab waits for this or less (see `WAITING`). */
+  /**
+   * Selecting the tab or submitting a text starts a new search only if the tab waits for this or less (see
+   * `WAITING`).
+   */
   asksDuring: {selection: number; submission: number};
-  /** Whether selecting the tab only starts a search if a text was submitted. */
+  /** Whether the tab needs a submitted text. Without one, selecting the tab starts no search. */
   needsQuery?: boolean;
   /** Whether the results stay when the user empties the search box. */
   keepsClearedHits?: boolean;

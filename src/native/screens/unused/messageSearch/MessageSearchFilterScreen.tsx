@@ -65,7 +65,10 @@ const initial = {
 
 const dayText = (day: Date | null) => (day ? getTimeline(day, 'numberDate') : '');
 
-/** The filter of the message search. The server ignores the type, the dates and "unread". */
+/**
+ * The filter of the message search. The type, the dates and "Unread thread" have no effect, because they
+ * aren't sent to the server.
+ */
 export function MessageSearchFilterScreen({navigation}: {navigation: NavigationProp<any>}) {
   const dispatch = useDispatch();
   const [contacts, findContacts] = useFoundPeople();

@@ -35,7 +35,8 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
       dispatch(workspaceActions.clearWsData());
     };
   }, [dispatch]);
-  // If an invitation opened this screen a second time, closing that one has emptied the list in the store.
+  // If an invitation has opened this screen a second time, closing the second one empties the list in the
+  // store.
   const isInFront = useIsInFront();
   const isMissing = isInFront && !browsed.ws;
   useChange(isMissing, () => {

@@ -35,7 +35,10 @@ export const listSections = (layout: readonly WorkspaceSection[] = []): ListSect
     .sort((one, other) => rank(one.title) - rank(other.title))
     .map(section => ({...section, show: true, selected: ALL}));
 
-/** Filters a section by one of its groups. "All" resets all sections. */
+/**
+ * Selects a group in a section, which then shows only the workspaces of this group. Selecting "All" shows all
+ * workspaces in all sections again.
+ */
 export function narrowTo(
   group: WorkspaceGroup,
   title: string,
@@ -57,8 +60,8 @@ interface Named {
 }
 
 /**
- * Returns the records of an open section that are stored and match the search. Ignores objects without a
- * type.
+ * Returns the records of an open section that are stored and match the search. Ignores entries that are
+ * objects without a type.
  */
 export function listedIn<Stored extends Named>(
   {title, show, data}: Pick<ListSection, 'title' | 'show' | 'data'>,

@@ -72,7 +72,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const save = (change: object, onEnd: (outcome: SaveOutcome) => void = nothing) =>
     dispatch(
       workspaceActions.editWorkspace(ws.id, change, (isSaved, refusal) => {
-        // If the server couldn't be reached, the user has been told already.
+        // Without a response there is no `refusal`, and the REST client has already shown an error.
         if (refusal) showError(refusal);
         onEnd(isSaved ? 'saved' : refusal ? 'refused' : 'unanswered');
       }),

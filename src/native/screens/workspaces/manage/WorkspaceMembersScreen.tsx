@@ -24,7 +24,7 @@ const isOwner = ({role}: WorkspaceMember) => role?.name === 'wsowner';
 const ownerFirst = (members: readonly WorkspaceMember[]) =>
   [...members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)) || byName(one, other));
 
-/** Lists the members of a workspace without offering changes. */
+/** Lists the members of a workspace. They can't be changed here. */
 export function WorkspaceMembersScreen({navigation, route}: Props) {
   const {wsName = '', wsId = ''} = route.params ?? {};
   const dispatch = useDispatch();

@@ -48,7 +48,7 @@ function useSetting<Value>(stored: Value, save: (value: Value, onEnd: OnEnd) => 
   return [choice ? choice.value : stored, choose] as const;
 }
 
-/** Who may do what in a workspace. */
+/** The settings of a workspace that say who may do what. */
 export function WorkspaceSettingsScreen({navigation, route}: Props) {
   const {id} = route.params.ws;
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, id, ['settings', 'type']);
