@@ -67,7 +67,7 @@ test('leaving the app pauses the video, unless it may play in the background', (
   expect(mockVideo.isPaused).toBe(true);
 });
 
-test('the panels change speed and volume, and "Unmute" restores a volume of 0 to 1', () => {
+test('the panels change speed and volume, and "Unmute" sets a volume of 0 to 1', () => {
   open({showHeader: true, showSettingButton: true, showMuteButton: true});
   press('Settings');
   press('Speed');

@@ -84,7 +84,7 @@ test('a board stays unread until its unread messages have loaded', async () => {
   expect(marks).toEqual(['m1']);
 });
 
-test('what comes while the list is scrolled up stays unread until the user is back at its end', async () => {
+test('messages that arrive while the list is scrolled up stay unread until the user is back at its end', async () => {
   const {list, marks, attention, receive} = openBoard();
   list.isScrolledUp = true; // as after opening a search hit
   await attention.update();

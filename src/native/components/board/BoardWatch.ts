@@ -23,7 +23,7 @@ function loadAllMembers({_id, isMember, membersCount}: Boards, members: Contacts
     dispatch(discussionActions.getBoardMembers({rId: _id}));
 }
 
-/** Observes a stored chat or room and its members, one at a time. */
+/** Observes a stored chat or room and its members. It observes only one board at a time. */
 export class BoardWatch {
   private subscriptions: Subscription[] = [];
   /**
@@ -38,7 +38,8 @@ export class BoardWatch {
   }
 
   /**
-   * Observes the board with this record id instead of the last one. Returns false if there is no such record.
+   * Observes the board with this record id instead of the previous one. Returns false if there is no such
+   * record.
    */
   async follow(id: string, {onBoard, onMembers, onRecentMembers, onGone}: Listener): Promise<boolean> {
     this.stop();

@@ -2,7 +2,7 @@ import {liveLink} from '@/lib/liveLink';
 import {until} from '../../../../test/until';
 import {History, type PageWish} from './History';
 
-test('a check is repeated only if it got no response', async () => {
+test('stored items are checked again only if the first check got no response', async () => {
   liveLink.opened();
   const responses = [undefined, ['m1']];
   const ask = jest.fn(async () => responses.shift());

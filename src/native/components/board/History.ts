@@ -2,12 +2,12 @@ import {liveLink} from '@/lib/liveLink';
 import {GrowingPause} from '@/lib/GrowingPause';
 import {Timers} from '../Timers';
 
-/** An item on screen that has a page beside it. */
+/** An item next to which others are missing. */
 interface Anchor {
   /** The server's id. */
   id: string;
   time: number;
-  /** How many newer items are stored. Only right if there is no gap among them. */
+  /** The number of newer items that are stored. It is only correct if there is no gap among them. */
   newerCount: number;
 }
 
@@ -17,7 +17,7 @@ export type PageWish =
   | {part: 'older' | 'newer'; than: Anchor}
   /** An item, which may not be stored, with its neighbours. */
   | {part: 'around'; id: string}
-  /** The items that follow this many newer ones. */
+  /** The page after the `offset` newest items. */
   | {part: 'offset'; offset: number};
 
 /** Loads and stores a page. Returns the server's ids of its items, newest first. Undefined if it failed. */
@@ -31,9 +31,9 @@ const SHOWN_MS = 1000;
 /**
  * Loads the pages of messages, posts or comments that aren't stored, while their list is open.
  *
- * The newest page makes the history current until the socket disconnects. After the next connection and its
- * sync, the newest page is loaded again. A page that fails is tried again by itself, after longer and longer
- * pauses.
+ * Once the newest page is loaded, the list is up to date until the socket disconnects. After the socket has
+ * connected again and the sync has ended, the newest page is loaded again. If a page fails to load, it is
+ * requested again after longer and longer pauses.
  */
 export class History {
   private pagesUnderWay = 0;

@@ -41,7 +41,7 @@ export class ItemWindow<T extends Model> {
   /** Whether the window contains the very first item of the board. */
   isComplete = false;
   private stretches: readonly Stretch[] = [];
-  /** The record that stores `stretches`. */
+  /** The record that stores `stretches`, the periods in which no item is missing. */
   private record?: Boards | Posts;
   /** Whether this is a new chat that the server doesn't know yet. Then it has no gaps. */
   private isUnknownToServer = false;
@@ -101,9 +101,9 @@ export class ItemWindow<T extends Model> {
   }
 
   /**
-   * Returns the page to load again among these items, if any. They may have been changed or deleted while the
-   * socket was disconnected, if they haven't been loaded since. `from` and `to` are indexes among the items
-   * that the server has.
+   * Returns a page of these items that has to be loaded again, if there is one. Items can be changed or
+   * deleted while the socket is disconnected, so those that haven't been loaded since then may be out of
+   * date. `from` and `to` are indexes in the list of the items that the server has, too.
    */
   wishToCheck(from: number, to: number): PageWish | undefined {
     const {record, stretches} = this;
@@ -123,7 +123,7 @@ export class ItemWindow<T extends Model> {
   /** Adds older stored items. Returns whether there were any. */
   async showOlder(count: number): Promise<boolean> {
     if (this.from === 0) return false;
-    // If the window is just moving to another place, it stays with that.
+    // If the window is already moving, this only waits, because it may be moving to another place.
     await (this.moving ?? this.move(async () => [await this.olderBound(this.from, count), this.to]));
     return true;
   }
@@ -215,7 +215,8 @@ export class ItemWindow<T extends Model> {
     const bounds: Q.Clause[] = [];
     if (this.from > 0) bounds.push(Q.where(time, Q.gte(this.from)));
     if (!this.isAtNewest) bounds.push(Q.where(time, Q.lte(this.to)));
-    // Without a sort order or limit, the library updates the result in memory and doesn't repeat the query.
+    // Without a sort order or limit, WatermelonDB updates the result in memory instead of repeating the
+    // query.
     const follow = (conditions: Q.Clause[]) =>
       this.database
         .get<T>(table)
@@ -246,7 +247,7 @@ export class ItemWindow<T extends Model> {
     return [...byTime(unsent.filter(isNeverSent)), ...byTime(found.filter(item => !isNeverSent(item)))];
   }
 
-  /** Observes the stretches of time without gaps. */
+  /** Observes the periods in which no item is missing. */
   private followStretches(): Promise<void> {
     const {table, column, value} = this.kind.owner;
     return new Promise(resolve => {
@@ -261,7 +262,8 @@ export class ItemWindow<T extends Model> {
             this.isUnknownToServer = !!record && isDraft(record as Boards);
             this.findGaps();
             resolve();
-            // Not needed if new items were stored together with the stretches: they are reported first.
+            // Reports the new gaps. If new items were stored together with the gaps, the other subscription
+            // has already reported both.
             const {items} = this;
             setTimeout(() => this.isRead && items === this.items && this.tell(items));
           },

@@ -11,7 +11,10 @@ export interface RowSource<Row extends BoardRow> {
   readonly window: ItemWindow<Model>;
   /** The newest first. The list may not have rendered them yet. */
   readonly rows: readonly Row[];
-  /** The ids of the rows with a gap above them. They may be older than the gaps of the window. */
+  /**
+   * The ids of the rows with a gap above them. They can be out of date for a moment, because the window
+   * learns of new gaps first.
+   */
   readonly gaps: ReadonlySet<string>;
   /** Whether the rows show all items that the window holds now. */
   readonly isSettled: boolean;

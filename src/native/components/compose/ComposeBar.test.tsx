@@ -32,7 +32,7 @@ const PEOPLE = [
 ];
 
 const OLD: Edit = {id: 'old', text: 'sent long ago', media: [{componentId: 'p1', type: 'image'}]};
-/** These stay real with fake timers, because the database needs them. */
+/** The functions that stay real with fake timers, because the database needs them. */
 const REAL = ['Date', 'nextTick', 'setImmediate', 'queueMicrotask', 'performance'] as const;
 
 let app: TestApp;
@@ -80,7 +80,7 @@ describe('texts', () => {
     ['@Everyone look', {everyoneMentioned: true, mentions: PEOPLE.map(({emailId}) => emailId)}],
     ['@everyone!', {everyoneMentioned: true, mentions: PEOPLE.map(({emailId}) => emailId)}],
     ['@everyoneelse', {}],
-  ])('"%s" is handed over with %j', async (text, expected) => {
+  ])('"%s" is passed to the screen with %j', async (text, expected) => {
     const {sent, bar} = mount();
     type(text);
     pressSend();
@@ -249,7 +249,7 @@ describe('unsent text', () => {
     unmount();
   };
 
-  test('comes back in its chat, also after the system has ended the app', async () => {
+  test('comes back in its chat, even after a restart of the app', async () => {
     const leaving = mount({boardDataId: 'kept'});
     type('first');
     leaving.unmount();
@@ -351,7 +351,7 @@ test('a message that is longer than users can type here can still be edited', ()
   expect(warning()).toBeNull();
 });
 
-test('people who type are shown for three seconds, at most three of them and the number of others', async () => {
+test('people who type are shown for three seconds: if there are many, three of them and the number of the others', async () => {
   const names = ['Ada', 'Ben', 'Cleo', 'Dan', 'Eve'];
   await ContactsDao.updateContacts(names.map(fN => ({id: fN, fN})));
   const typingAnimationStop = jest.fn();
@@ -412,7 +412,7 @@ describe('attachments', () => {
     [22, 1, 'Max 21 files can be sent at a time'],
     [1, 25 * MB + 1, 'File more than 25 MB not allowed'],
     [30, 26 * MB, 'Max 21 files can be sent at a time'],
-  ])('%d files of %d bytes: %s', async (count, size, problem) => {
+  ])('picking %d files of %d bytes shows the error: %s', async (count, size, problem) => {
     mount();
     type('Look');
     const {cameraAction} = screen.UNSAFE_getByType(AttachmentOptionsSheet).props;

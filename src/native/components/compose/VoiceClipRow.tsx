@@ -35,7 +35,7 @@ function useQuestionBeforeLeaving() {
   }, [navigation]);
 }
 
-/** Renders nothing. It only asks before leaving while a clip is set aside for an edit. */
+/** Renders nothing. While a clip is set aside for an edit, it asks before the user leaves the screen. */
 export function ClipAside() {
   useQuestionBeforeLeaving();
   return null;

@@ -17,8 +17,9 @@ import type {NotificationEntity} from './descriptor';
 
 type Tell = () => void;
 /**
- * Returns a callback for a request that passes on its result. If it failed, tells the user. `tellGone` is
- * called only if the server says that the item doesn't exist or that the user has no access.
+ * Returns the callback of a request. It passes the loaded item to `found`, or nothing if the request has
+ * failed. With `tellGone`, a failure is also shown to the user: by `tellGone` if the server says that the item
+ * doesn't exist or that the user has no access, and otherwise by `tellNotOpened`.
  */
 const answered =
   <Found>(found: (item?: Found) => void, tellGone?: Tell) =>
@@ -52,7 +53,7 @@ export async function fetchPost(
   });
 }
 
-/** Both requests store the response, and then resolve. */
+/** `fetchMessage` and `fetchComment` store the response in the local database, and then resolve. */
 export const fetchMessage = (messageId: string) =>
   new Promise<void>(done => {
     dispatch(messageActions.messageResolve({messageId}, null, done));
@@ -83,6 +84,6 @@ export function openNotifiedBoard(
   openBoard(board, {...place, ...(isInTable && {row: {pageId, tableId, rowId}})});
 }
 
-/** Both screens load their data themselves, and show an error if that fails. */
+/** The screens of meetings and tasks load their data themselves, and show an error if that fails. */
 export const openMeeting = (eventId: string) => navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId});
 export const openTask = (taskId: string) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId});
