@@ -1,7 +1,7 @@
 // The app shows this page in a web view. Both send each other messages.
 
 type Event =
-  /** The page can be started. */
+  /** The page is ready. Now the app can call `initializeTableApp`. */
   | 'document_load'
   /** The user has written something that isn't saved yet. */
   | 'changed'

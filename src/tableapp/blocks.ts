@@ -65,7 +65,10 @@ function drawRun(run: Run) {
   return drawn;
 }
 
-/** The lines that `drawLine` has made, as opposed to lines that the browser has made. */
+/**
+ * The elements that `drawLine` has created. Other lines were added by the browser, for example when the user
+ * pressed Enter.
+ */
 const drawnLines = new WeakSet<Element>();
 
 function drawLine({type, runs, ...others}: Line) {

@@ -30,7 +30,7 @@ export const rangeOf = ({config = {}}: Column) => ({
   step: Number(config.step) || 1,
 });
 
-/** Undefined for a value that isn't a date. */
+/** Returns undefined for a value that isn't a date. */
 export function dateOf(value: unknown) {
   const date = new Date(value as string);
   return value && !isNaN(date.getTime()) ? date : undefined;

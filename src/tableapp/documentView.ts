@@ -69,7 +69,7 @@ async function openPage(board: Board, pageId: string): Promise<View> {
 export interface DocumentAddress {
   boardId: string;
   pageId?: string;
-  /** What the last web page hadn't saved when the phone ended it. */
+  /** The unsaved texts of the last web page, if the system closed it before they were saved. */
   written?: PageDraft[];
 }
 

@@ -26,7 +26,7 @@ letAppCall({
     void openView(() => open(data));
   },
   updateAccountDetails: ({authorization}: Account) => setToken(authorization.accessToken),
-  /** The user is leaving the screen. */
+  /** Called when the user leaves the screen. */
   saveAtOnce: () => saveAll(true),
 });
 saveWhenLeaving();

@@ -45,9 +45,12 @@ interface Chain {
   link: Link;
   previous?: Chain;
 }
-/** Finds the longest series of links in which the old and the new indexes both increase. */
+/**
+ * Returns the longest increasing subsequence of the links: as many links as possible whose old and new
+ * indexes both increase. The text of these blocks has kept its order. All other text was moved.
+ */
 function longestIncreasing(links: Link[]): Link[] {
-  // `chains[n]` is the series of n + 1 links whose last new index is the lowest.
+  // `chains[n]` ends with the best series of n + 1 links so far: the one whose last new index is the lowest.
   const chains: Chain[] = [];
   const sorted = [...links].sort((one, other) => one[0] - other[0] || other[1] - one[1]);
   for (const link of sorted) {
@@ -103,8 +106,8 @@ export function changesOf(before: Block[], after: Block[]): Change[] {
       newTo--;
     }
     const hadText = !before.slice(from, to).every(isEmptyLine);
-    // If the old lines were empty, the new text is inserted before them. So two people can fill the same
-    // empty line.
+    // If the old lines were empty, the new text is inserted before them instead of replacing them. Otherwise,
+    // two people who write in the same empty line would cause a conflict.
     if (newFrom < newTo) addChange(from, hadText ? to : from, newFrom, newTo);
     // Each deleted block is a change of its own, because somebody else may have deleted only some of them.
     if (newFrom === newTo || !hadText) {
@@ -158,7 +161,10 @@ function applyChanges(blocks: Block[], changes: Change[]): Block[] {
 const overlap = (change: Change, other: Change) =>
   change.some(one => other.some(two => one.from < two.to && two.from < one.to));
 
-/** Replaces unknown `before` blocks, so that every difference between both pages counts as changed by both. */
+/**
+ * Returns blocks to use as `before` if the real ones are unknown. With them, every difference between both
+ * pages counts as changed by both people.
+ */
 function assumeBefore(mine: Block[], theirs: Block[]) {
   const unlikeBoth = {type: 'text', runs: [{text: ''}]};
   const changes = changesOf(mine, theirs);
@@ -185,7 +191,7 @@ export function merge(before: Block[] | undefined, mine: Block[], theirs: Block[
     mine: myChanges.filter(conflictsWith(theirChanges)),
     theirs: theirChanges.filter(conflictsWith(myChanges)),
   };
-  /** Both sides have made the same change. */
+  /** Whether both sides have made the same change. */
   const isShared = (change: Change) =>
     theirChanges.some(other => overlap(change, other) && isSame(change, other));
   const all = [...theirChanges, ...myChanges.filter(change => !isShared(change))];

@@ -50,7 +50,10 @@ export class OpenTable {
   readonly canEdit: boolean;
   /** The cells of the table, by their row. */
   readonly cells = new Map<Row, DrawnCell[]>();
-  /** The cells of the row that the user has opened. It is also in the table, so it is on the screen twice. */
+  /**
+   * The cells of the row that the user has opened. The table has cells of its own for this row, and shows
+   * them again when the user goes back.
+   */
   openCells: DrawnCell[] = [];
   /** The rows that somebody has deleted since the table was opened. */
   deletedRows = new Set<Row>();

@@ -12,7 +12,7 @@ import type {World} from '@server/world';
 import {PAGE} from '../../scripts/tableapp';
 import {random} from '../../test/random';
 
-// Opens the built page for several people at once, in front of the local server's own routes. The clock and
+// Opens the built page for several people at once, connected to the routes of the local server. The clock and
 // the network are simulated. So minutes pass at once, and the same seed always causes the same delays and
 // lost responses.
 // To search for rare faults, run: ROUNDS=5000 SEED=7 npx jest src/tableapp
@@ -23,7 +23,10 @@ const html = readFileSync(PAGE, 'utf8')
   .replaceAll('{{server}}', 'http://server/')
   .replaceAll('{{nonce}}', '');
 
-/** Finds generated words, such as "w12". Each is written only once, so that lost or doubled text is noticed. */
+/**
+ * Finds the words that the test has generated, such as "w12". Each is written only once, so that lost or
+ * doubled text is noticed.
+ */
 const wordsOf = (text: string): string[] => text.match(/w\d+/g) ?? [];
 
 class Random {
@@ -124,7 +127,7 @@ class Server {
 class Person {
   window: any;
   isUnsaved = false;
-  /** The unsaved texts that the page has handed to the app. */
+  /** The unsaved texts that the page has passed to the app. */
   private written: unknown;
 
   constructor(
@@ -135,7 +138,7 @@ class Person {
     this.begin();
   }
   private begin() {
-    /** Does nothing once the phone has ended the page. */
+    /** Does nothing once the system has closed the page. */
     const whileAlive = (work: () => void) => () => {
       if (this.window === window) work();
     };
@@ -204,7 +207,7 @@ class Person {
     });
     await this.clock.pass(200);
   }
-  /** The app goes to the background, and the phone ends the page after `ms`. */
+  /** Simulates that the app goes to the background, and that the system closes the page after `ms`. */
   async end(ms: number) {
     this.window.document.hidden = true;
     this.window.document.dispatchEvent(new this.window.Event('visibilitychange'));
@@ -219,7 +222,7 @@ class Person {
   get isAsked(): boolean {
     return this.find('#sheet').open;
   }
-  /** The generated words in an element. */
+  /** The words in an element that the test has generated. */
   wordsIn = (selector: string) =>
     wordsOf([...this.find(selector).childNodes].map(({textContent}) => textContent).join(' '));
   get lines(): string[] {
@@ -538,7 +541,7 @@ test.each<[string, Delivery, {nora: string; end: string}]>([
     {nora: 'a b x n|c', end: 'a b x n|c'},
   ],
 ])(
-  'a text that was being saved when the phone ended the page is in the next one: %s',
+  'a text that was being saved when the system closed the page is still there on the next page: %s',
   async (_, delivery, {nora, end}) => {
     const [clock, server] = [new Clock(), new Server()];
     const {guide, page} = server;

@@ -21,14 +21,17 @@ export class PageEditor implements Unsaved {
   /** Shows whether the text is saved. */
   readonly status = el('span', {class: 'state', role: 'status'});
 
-  /** For the next save, or for the question about a conflict. */
+  /** The timer for the next save, or for the question about a conflict. */
   private timer?: ReturnType<typeof setTimeout>;
   private lastInput = 0;
   /** Whether the user has written something since the last save began. */
   private isChanged = false;
   private isSaving = false;
   private isLeaving = false;
-  /** The user must choose between their own text and that of somebody else. Until then, nothing is saved. */
+  /**
+   * Whether the user must choose between their own text and that of somebody else. Until then, nothing is
+   * saved.
+   */
   private hasConflict = false;
 
   constructor(
@@ -66,7 +69,7 @@ export class PageEditor implements Unsaved {
     this.onStatusChange();
   }
 
-  /** Goes on with what the user has written before the phone ended the last web page. */
+  /** Continues with the unsaved text of the last web page, after the system has closed that page. */
   restore(draft: PageDraft) {
     this.draw(draft.mine);
     this.page.restore(draft);
@@ -99,7 +102,10 @@ export class PageEditor implements Unsaved {
   private get isFocused() {
     return document.activeElement === this.text;
   }
-  /** The focus alone doesn't tell this, because it stays in the text when the user closes the keyboard. */
+  /**
+   * Whether the user is writing. The focus alone doesn't tell this, because it stays in the text when the
+   * user closes the keyboard.
+   */
   private get isWriting() {
     const hasSelection = !getSelection()?.isCollapsed;
     return this.isFocused && (Date.now() - this.lastInput < REFRESH_MS || hasSelection);

@@ -34,7 +34,10 @@ interface Attempt {
   isRefused?: boolean;
 }
 
-/** The state of a page with unsaved changes. With it, another web page can go on saving. */
+/**
+ * The state of a page with unsaved changes. If the system closes this web page, the next one uses it to
+ * continue saving.
+ */
 export interface PageDraft {
   pageId: string;
   mine: Block[];

@@ -4,7 +4,7 @@ import {postToApp} from './app';
 export interface Unsaved {
   /** Tries to save it at once. `isLeaving` says that the user is about to leave this web page. */
   save(isLeaving: boolean): void;
-  /** Everything that the next web page needs to go on saving, if the phone ends this one. */
+  /** Returns everything that the next web page needs to continue saving, if the system closes this one. */
   draft?(): object;
 }
 
@@ -24,7 +24,9 @@ export function saveAll(isLeaving = false) {
   for (const entry of [...entries.values()]) entry.save(isLeaving);
 }
 
-/** Gives the drafts to the app, because the phone may end this page while the app is in the background. */
+/**
+ * Passes the drafts to the app, because the system may close this page while the app is in the background.
+ */
 export const postDrafts = () =>
   postToApp('hidden', {written: [...entries.values()].flatMap(entry => entry.draft?.() ?? [])});
 

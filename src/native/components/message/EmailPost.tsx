@@ -80,7 +80,6 @@ export const EmailBody = memo(function EmailBody({data}: EmailProps) {
   );
 });
 
-/** The list of files of an e-mail. */
 export const EmailAttachments = memo(function EmailAttachments({
   media,
   onPress,

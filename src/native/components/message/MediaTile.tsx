@@ -24,7 +24,7 @@ interface TileProps {
   leftCornerRadius?: number;
   rightTopRadius?: number;
   rightBottomRadius?: number;
-  /** Whether to leave out the dark gradient at the bottom of a video. */
+  /** Despite its name: whether to leave out the dark gradient at the bottom of a video. */
   isShowGradient?: boolean;
   /** Whether to use the small form for the quote in a reply. */
   reply?: boolean;

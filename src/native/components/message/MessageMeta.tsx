@@ -21,7 +21,7 @@ interface Props {
 /** The row below a message with its send state, time, reactions and reminder. */
 export function MessageMeta({row, onRetry, onReaction, onSmiley, onReminder}: Props) {
   const {messageState, isOwn, hasTime, isFailed, isRecalled, remindAt, time} = row;
-  // Several messages in a row show "sent" only once, like the time. Unsent and failed ones always show their
+  // Successive messages show "sent" only once, like the time. Unsent and failed messages always show their
   // state.
   const isSent = messageState === ResourceState.SENT || messageState === ResourceState.NONE;
   const hasStatus = isOwn && (hasTime || !isSent);

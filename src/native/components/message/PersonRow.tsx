@@ -19,7 +19,8 @@ interface Props {
 export function PersonRow({person, detail, children}: Props) {
   const {id} = person;
   const given = personName(person);
-  // The servers don't send the e-mail addresses of recipients. It is needed if a person has no name.
+  // A person without a name is shown by their e-mail address. The server doesn't send it here, so the stored
+  // one is used.
   const stored = useStoredRecord<Contacts>(tableNames.Contacts, given ? undefined : (id ?? undefined), [
     'emailId',
   ]);

@@ -104,7 +104,7 @@ test.each<[string, object, object, string[]]>([
   ['by someone else', {}, {from: ada}, ['Grace Hopper', '9:00 AM']],
   ['that is an event', {}, {classification: 'EVENTS'}, ['Grace Hopper', '9:00 AM']],
   ['that tells of an event by the same person', {}, {postType: 'timeline'}, ['Grace Hopper', '9:00 AM']],
-])('the header of a post below another one %s', async (_, fields, above, header) => {
+])('a post below another one %s has the right header', async (_, fields, above, header) => {
   await show(await post(fields), {nextPost: await post(above)});
   const shown = ['Grace Hopper', '9:00 AM', 'Sending...'].filter(text => screen.queryByText(text));
   expect(shown).toEqual(header);
@@ -114,7 +114,7 @@ test.each([
   [0, null],
   [1, /1.*comment$/],
   [150, /99\+.*comments$/],
-])('the link to %i comments', async (commentCount, text) => {
+])('a post with %i comments has a link to them, unless there are none', async (commentCount, text) => {
   await show(await post({commentCount, rcm: [ada]}));
   if (!text) return expect(screen.queryByText(/comment/)).toBeNull();
   fireEvent.press(screen.getByText(text));

@@ -166,7 +166,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
 
   private chipPressed = (reaction: ReactionType) => this.props.onEmojiClick?.(this.props.post, reaction);
 
-  // Content
+  // Rendering
 
   private renderHeader({header, author, messageState, time}: PostRow) {
     if (header === 'none') return null;

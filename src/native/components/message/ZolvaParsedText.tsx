@@ -18,7 +18,7 @@ export interface ParsedTextProps {
   children?: string;
   /** Whether the text is a translation key. */
   translate?: boolean;
-  /** Without it, or with 0, all lines are shown. */
+  /** The maximum number of lines. Without it, or with 0, all lines are shown. */
   numberOfLines?: number;
   style?: StyleProp<TextStyle>;
   /** Whether mentions are bold. */

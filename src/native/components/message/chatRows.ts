@@ -2,7 +2,7 @@ import {getTimeline, type Instant} from '@/lib/dates';
 import {emptyArray} from '@/lib/empty';
 import {generateId} from '@/lib/ids';
 
-/** The fields of a message or post that are needed here. */
+/** The fields of a message or post that the functions below need. */
 interface ListItem {
   sentOn?: Instant | null;
   deliveredOn?: Instant | null;
@@ -55,8 +55,8 @@ const dayRow = (deliveredOn: DayRow['deliveredOn']): DayRow => ({
 });
 
 /**
- * Adds a row with the date after the messages of each day. The list begins with the newest message at the
- * bottom, so the date appears above them.
+ * Adds a row with the date after the messages of each day. The list starts with the newest message and is
+ * drawn from the bottom up, so the date is above these messages on the screen.
  */
 export function groupMessages<T extends Omit<ListItem, 'isSender'>>(items?: T[] | null): (T | DayRow)[] {
   if (!Array.isArray(items) || !items.length) return emptyArray;

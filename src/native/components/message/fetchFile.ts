@@ -47,7 +47,7 @@ const harmless = (text: string) => text.replace(/[^\p{L}\p{N}_-]/gu, '_');
 export const mediaFileName = (fileId: string, filename: string) =>
   `${harmless(fileId)}.${harmless(extensionOf(filename))}`;
 
-/** Requests a signed URL for a file. It works without an access token. */
+/** Requests a signed URL for a file. The URL works without an access token. */
 async function signedMedia(messageId: string, fileId: string) {
   const [message, file] = [messageId, fileId].map(encodeURIComponent);
   const answer = await invokeAPICall<{mediaUrl?: string; filename?: string; errors?: unknown}>({

@@ -95,8 +95,9 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
           const isLast = !textIn(html.slice(parser.endIndex + 1));
           return stop(isLast ? text : `${text}…`);
         }
-        // The parser ends a self-closed "<style/>" at once, a browser only at "</style>". Tags in it would
-        // still run.
+        // For the parser, the style sheet of a self-closed "<style/>" ends at once, for a browser only at
+        // "</style>". So "<" is replaced. Otherwise, the text could end the style sheet there, and add tags
+        // that aren't checked.
         cleaned += isStyle ? text.replace(/<(?!!--)/g, '\\3c ') : escape(text);
       },
       onclosetag(tag) {

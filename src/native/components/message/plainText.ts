@@ -107,8 +107,8 @@ export function plainText(written: string): string {
 }
 
 /**
- * Returns how many lines further on `text` comes. Empty lines are never looked for, because one is like
- * another.
+ * Returns the number of lines from index `from` to the next line with this text, or Infinity if there is
+ * none. Empty lines are all the same, so they are never found.
  */
 function distanceTo(text: string, lines: readonly string[], from: number): number {
   const found = text ? lines.indexOf(text, from) : -1;
@@ -116,8 +116,7 @@ function distanceTo(text: string, lines: readonly string[], from: number): numbe
 }
 
 /**
- * Returns what is now in the place of each old line: nothing if it was removed, more lines if some were added
- * below it.
+ * Returns the new lines for each old line: none if it was removed, and several if lines were added below it.
  */
 function matchLines(old: readonly string[], edited: readonly string[]): string[][] {
   const places = old.map((): string[] => []);
@@ -132,7 +131,7 @@ function matchLines(old: readonly string[], edited: readonly string[]): string[]
   return places;
 }
 
-/** Matches a web address with its scheme. A split leaves the addresses at the odd places. */
+/** Matches a URL that starts with "http:" or "https:". `split` puts the URLs at the odd indexes. */
 const LINKS = new RegExp(`(?=https?:)(${WEB_LINK.source})`, 'i');
 
 /** Returns a line of typed text as HTML, with links that other calendars can open. */
@@ -160,7 +159,7 @@ function withLines(html: string, edited: readonly string[]): string {
     changed += html.slice(copied, start) + content;
     copied = parts.length ? end : next;
   });
-  // A removed list item leaves no bullet.
+  // Removes empty list items. Otherwise, a removed line would leave its bullet.
   return (changed + html.slice(copied)).replace(/<li\b[^<>]*>(?:\s|<\/?p\b[^<>]*>)*<\/li>/gi, '');
 }
 

@@ -27,7 +27,10 @@ export interface PostRowOptions {
 
 const person = ({id, fN, lN, emailId, color, icon}: Contacts) => ({id, fN, lN, emailId, color, icon});
 
-/** Returns which header the post needs. It has none if the post above it has the same author and day. */
+/**
+ * Returns which header the post needs. Successive posts by the same author on the same day share the header
+ * of the first one.
+ */
 function headerOf(
   {post, nextPostAuthor, ...stored}: StoredPost,
   {nextPost, fromCommentSection}: PostRowOptions,
@@ -40,7 +43,8 @@ function headerOf(
       !!nextPostAuthor &&
       nextPostAuthor.id === author?.id &&
       nextPost.classification === 'POSTS' &&
-      // An event, such as a new member, has no header that this post could share.
+      // If the row above is about an event, such as a new member, it has no header with an author. Then this
+      // post needs one.
       nextPost.postType !== 'timeline');
   const [time, timeAbove] = [post.deliveredOn, nextPost?.deliveredOn];
   if (!goesOn || !time || !timeAbove || !isSameDay(time, timeAbove)) return 'full';

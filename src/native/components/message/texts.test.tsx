@@ -244,7 +244,7 @@ test('a voice clip requests its URL once, and its button works again after a fai
   await waitFor(() => expect([playPauseClick.mock.calls.length, isBusy()]).toEqual([1, false]));
   expect(playPauseClick.mock.calls.map(([url]) => url)).toEqual(['https://a.test/2']);
 
-  fireEvent.press(first); // this response has no URL
+  fireEvent.press(first); // requests the URL again, but the response has none
   await waitFor(() => expect(isBusy()).toBe(false));
   fireEvent.press(second);
   expect(playPauseClick).toHaveBeenCalledTimes(2);
