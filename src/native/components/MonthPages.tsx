@@ -4,7 +4,7 @@ import {StyleSheet, useWindowDimensions, View} from 'react-native';
 import CalendarList from 'react-native-calendars/src/calendar-list';
 import type {DateData} from 'react-native-calendars/src/types';
 import {colors} from '@/lib/colors';
-import {startOf, type Day} from '@/lib/days';
+import {startOf, type CalendarDay} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 import {monthDays} from './monthDays';
 import {Text} from './Text';
@@ -16,15 +16,15 @@ export interface DayColors {
 
 interface Props {
   /** A day of the month that is shown first. */
-  first: Day;
-  chosen?: Day;
+  first: CalendarDay;
+  chosen?: CalendarDay;
   chosenColors: DayColors;
   todayColors: DayColors;
   /** Whether the name of the month is shown above its days. */
   hasTitle?: boolean;
-  onDay: (day: Day) => void;
+  onDay: (day: CalendarDay) => void;
   /** Called when the user has swiped to another month, with the first day of that month. */
-  onMonth?: (day: Day) => void;
+  onMonth?: (day: CalendarDay) => void;
 }
 
 const HEIGHT = 300;

@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react';
 import {AppState} from 'react-native';
-import {today, type Day} from '@/lib/days';
+import {today, type CalendarDay} from '@/lib/days';
 
 const MINUTE_MS = 60_000;
 
@@ -31,4 +31,4 @@ const clock = () => new Date();
 /** Returns the current time, updated every minute. */
 export const useMinute = (): Date => useEachMinute(clock);
 /** Returns the current day. The component renders again at midnight, so that "Today" becomes "Yesterday". */
-export const useToday = (): Day => useEachMinute(today);
+export const useToday = (): CalendarDay => useEachMinute(today);

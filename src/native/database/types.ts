@@ -168,7 +168,7 @@ export interface UserObject {
 export type PersonOrId = UserObject | string;
 
 /** A time, as the server sends it: in ms since 1970, or as a date string. */
-export type Time = number | string | Date;
+export type ServerTime = number | string | Date;
 
 /** A file that was picked on this device. */
 export interface PickedFile {
@@ -204,8 +204,8 @@ interface ItemObject extends Reactions {
   from?: PersonOrId;
   author?: PersonOrId;
   components?: ComponentPayload[];
-  sortTime?: Time;
-  deliveredOn?: Time;
+  sortTime?: ServerTime;
+  deliveredOn?: ServerTime;
   isEdited?: boolean;
   remind?: Reminder[];
   linkPreviews?: LinkPreview[];
@@ -220,7 +220,7 @@ interface ItemObject extends Reactions {
 export interface MessageObject extends ItemObject {
   messageId?: string;
   to?: PersonOrId[];
-  sentOn?: Time;
+  sentOn?: ServerTime;
   replyTo?: ReplyReference | null;
 }
 
@@ -230,7 +230,7 @@ export interface PostObject extends ItemObject {
   postType?: string;
   parentId?: string;
   rcm?: PersonOrId[];
-  createdOn?: Time;
+  createdOn?: ServerTime;
 }
 
 /** A board, as the server sends it. */

@@ -11,7 +11,7 @@ import {clockIn, isKnownZone} from './zones';
  * A calendar day as "yyyy-MM-dd". It stays the same if the phone's time zone changes. A timestamp doesn't:
  * midnight in Kolkata is the evening before in London.
  */
-export type Day = string;
+export type CalendarDay = string;
 
 /** When something starts and ends, in epoch milliseconds. */
 export interface Span {
@@ -28,21 +28,22 @@ export function spanOf(value: unknown): Span | undefined {
   return from === undefined ? undefined : {start: from, end: to && to >= from ? to : undefined};
 }
 
-export const dayOf = (moment: Date | number): Day => format(moment, 'yyyy-MM-dd');
-export const today = (): Day => dayOf(Date.now());
+export const dayOf = (moment: Date | number): CalendarDay => format(moment, 'yyyy-MM-dd');
+export const today = (): CalendarDay => dayOf(Date.now());
 
 /** Returns the first moment of a day. This isn't always midnight, because clocks can change at night. */
-export const startOf = (day: Day): Date => startOfDay(parseISO(day));
-export const endOf = (day: Day): Date => endOfDay(parseISO(day));
-export const plusDays = (day: Day, days: number): Day => dayOf(addDays(parseISO(`${day}T12:00`), days));
+export const startOf = (day: CalendarDay): Date => startOfDay(parseISO(day));
+export const endOf = (day: CalendarDay): Date => endOfDay(parseISO(day));
+export const plusDays = (day: CalendarDay, days: number): CalendarDay =>
+  dayOf(addDays(parseISO(`${day}T12:00`), days));
 
-export const startsOn = (day: Day, span?: Span) => !!span && dayOf(span.start) === day;
+export const startsOn = (day: CalendarDay, span?: Span) => !!span && dayOf(span.start) === day;
 
 /**
  * Whether the time span includes a part of the day. A span that ends at midnight doesn't include the next
  * day.
  */
-export function touches(day: Day, {start, end = start}: Span): boolean {
+export function touches(day: CalendarDay, {start, end = start}: Span): boolean {
   return start <= endOf(day).getTime() && (end > startOf(day).getTime() || startsOn(day, {start}));
 }
 
@@ -53,7 +54,10 @@ const HOUR_MS = 60 * 60 * 1000;
  * Some apps send a wrong time zone. So it is only used if the event starts at midnight there. Otherwise the
  * nearest midnight on this phone is used, which is right for time zones up to 12 hours apart.
  */
-export function wholeDays({start, end = start}: Span, timeZone = ''): [first: Day, last: Day] {
+export function wholeDays(
+  {start, end = start}: Span,
+  timeZone = '',
+): [first: CalendarDay, last: CalendarDay] {
   const there = isKnownZone(timeZone) ? clockIn(timeZone, start) : undefined;
   const first = dayOf(there && clockHours(there) === 0 ? there : start + 12 * HOUR_MS);
   const count = Math.round((end - start) / (24 * HOUR_MS));

@@ -1,4 +1,4 @@
-import {spanOf, touches, wholeDays, type Day, type Span} from './days';
+import {spanOf, touches, wholeDays, type CalendarDay, type Span} from './days';
 import {recordsOf, withTexts} from './fromOthers';
 
 /** A guest's response to an invitation. "needsAction" means that there is none yet. */
@@ -113,7 +113,7 @@ const guestsOf = (received: unknown) =>
 export const isPending = (event?: CalendarEvent) => event?.eventType === 'pending';
 
 /** Whether a part of the meeting is on this day. */
-export function isOn(day: Day, {duration, isAllDay, timeZone}: CalendarEvent): boolean {
+export function isOn(day: CalendarDay, {duration, isAllDay, timeZone}: CalendarEvent): boolean {
   if (!duration) return false;
   if (!isAllDay) return touches(day, duration);
   const [first, last] = wholeDays(duration, timeZone);

@@ -1,4 +1,4 @@
-import {dayOf, type Day} from './days';
+import {dayOf, type CalendarDay} from './days';
 import {momentOf, objectsOf, withTexts} from './fromOthers';
 
 /** A task in the server's format. Any field can be missing. */
@@ -75,7 +75,7 @@ type Due = number | string | Date | null | undefined;
  */
 export const isWholeDay = (due: Due) => (momentOf(due || undefined) ?? NaN) % DAY_MS === 0;
 
-export function dueDay(due: Due): Day | undefined {
+export function dueDay(due: Due): CalendarDay | undefined {
   const moment = momentOf(due || undefined);
   if (moment === undefined) return undefined;
   return isWholeDay(moment) ? new Date(moment).toISOString().slice(0, 10) : dayOf(moment);

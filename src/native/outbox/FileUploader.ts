@@ -10,7 +10,7 @@ import {
   mergeBody,
   piecesOf,
   readPiece,
-  thumbnailOf,
+  makeThumbnail,
 } from './uploadProtocol';
 
 export type FileUploadError = 'FILE_NAME_MISSING' | 'INVALID_FILE_FORMAT' | 'FILE_UPLOAD_ERROR';
@@ -61,7 +61,7 @@ export class FileUploader {
       const data = await readPiece(place, piece);
       await this.request('POST', `${fileToken}/chunk`, chunkBody(chunkNumber, fileToken, data, fileName));
     }
-    const thumbnail = await thumbnailOf(type.split('/')[0], uri);
+    const thumbnail = await makeThumbnail(type.split('/')[0], uri);
     const {fileContext} = this;
     const merge = mergeBody({totalChunks: pieces.length, fileToken, fileName, fileContext, thumbnail});
     return this.request('PUT', fileToken, merge);

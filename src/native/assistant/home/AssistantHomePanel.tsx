@@ -6,7 +6,7 @@ import {Text} from '@/components/Text';
 import {useAppReturn} from '@/components/useAppReturn';
 import {useBackOnline} from '@/components/useBackOnline';
 import {colors} from '@/lib/colors';
-import {today, type Day} from '@/lib/days';
+import {today, type CalendarDay} from '@/lib/days';
 import {fieldsOf, objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import type {RootState} from '@/store/rootReducer';
@@ -46,7 +46,7 @@ export function AssistantHomePanel(props: Props) {
   const [answers, setAnswers] = useState<Answers>();
   const nBell = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
   const isShown = useRef(false);
-  const loadedOn = useRef<Day>(undefined);
+  const loadedOn = useRef<CalendarDay>(undefined);
   const load = useCallback(() => {
     loadedOn.current = today();
     setAnswers(undefined);

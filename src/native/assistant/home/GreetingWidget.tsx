@@ -5,7 +5,7 @@ import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {MarkdownText} from '../templates/MarkdownText';
-import {cardStyles} from './HomeCard';
+import {homeCardStyles} from './HomeCard';
 
 export function getGreetingMsz(hour = new Date().getHours()): string {
   if (hour < 4 || hour > 22) return 'Time for bed';
@@ -23,7 +23,7 @@ export function getMsz(totalMeetingMin?: number): string {
 export function GreetingWidget({totalMeetingMin}: {totalMeetingMin?: number}) {
   const name = accountStore.getUserName()?.trim();
   return (
-    <View style={[cardStyles.card, styles.card]}>
+    <View style={[homeCardStyles.card, styles.card]}>
       <View style={styles.drawing}>
         <SvgIcon name="Greeting_widget" width={90} height={90} />
       </View>

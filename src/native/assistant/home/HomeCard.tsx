@@ -17,7 +17,7 @@ interface Props {
 
 /** A card of the home panel, with a header. */
 export const HomeCard = ({title, icon, action, children}: Props) => (
-  <View style={cardStyles.card}>
+  <View style={homeCardStyles.card}>
     <View style={styles.header}>
       {icon && <Icon name={icon.name} size={normalize(20)} color={icon.color} />}
       <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
@@ -52,7 +52,7 @@ export function MoreItems({text, children}: {text: string; children: ReactNode})
   );
 }
 
-export const cardStyles = StyleSheet.create({
+export const homeCardStyles = StyleSheet.create({
   card: {backgroundColor: 'white', borderRadius: 10, paddingHorizontal: 14, paddingVertical: 8},
 });
 const styles = StyleSheet.create({

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
-import {startOf, type Day} from '@/lib/days';
+import {startOf, type CalendarDay} from '@/lib/days';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {BotTextView} from './BotMessageText';
@@ -35,7 +35,7 @@ function guestsText(attendees: unknown): string {
 }
 
 /** The heading above the meetings of a day. */
-function DayName({day, isFirst}: {day: Day; isFirst: boolean}) {
+function DayName({day, isFirst}: {day: CalendarDay; isFirst: boolean}) {
   useToday(); // "Tomorrow" becomes "Today" at midnight
   return (
     <>

@@ -7,7 +7,7 @@ import {Text} from '@/components/Text';
 import {useToday} from '@/components/useMinute';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
-import {dayLabel, startOf, type Day} from '@/lib/days';
+import {dayLabel, startOf, type CalendarDay} from '@/lib/days';
 import {fieldsOf, momentOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {dueDay} from '@/lib/tasks';
@@ -26,7 +26,8 @@ export const STATUS_COLORS = new Map<unknown, StatusColor>([
 ]);
 
 const weekdayAndDate = (moment: number) => format(moment, 'EEE, MMM dd');
-const dueText = (day: Day) => dayLabel(startOf(day).getTime(), {far: weekdayAndDate, ahead: weekdayAndDate});
+const dueText = (day: CalendarDay) =>
+  dayLabel(startOf(day).getTime(), {far: weekdayAndDate, ahead: weekdayAndDate});
 
 const Person = ({person}: {person: Fields}) => (
   <PersonAvatar

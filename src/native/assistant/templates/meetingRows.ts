@@ -1,5 +1,15 @@
 import {differenceInCalendarDays} from 'date-fns/differenceInCalendarDays';
-import {dayLabel, dayOf, endOf, plusDays, spanOf, startOf, wholeDays, type Day, type Span} from '@/lib/days';
+import {
+  dayLabel,
+  dayOf,
+  endOf,
+  plusDays,
+  spanOf,
+  startOf,
+  wholeDays,
+  type CalendarDay,
+  type Span,
+} from '@/lib/days';
 import {fieldsOf, momentOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {clock, spanText} from './times';
 
@@ -11,7 +21,7 @@ export interface MeetingRow extends Fields {
   reqTextToDisp: string;
 }
 export type ListedMeeting = {index: number; isHeader: false} & MeetingRow;
-export type ListedDay = {index: number; isHeader: true; day: Day};
+export type ListedDay = {index: number; isHeader: true; day: CalendarDay};
 
 const HOUR_MS = 3600_000;
 /** A meeting that takes at least this much of a day is shown as "All Day". */
@@ -79,7 +89,7 @@ export const dateToFromNowDaily = (moment: number) =>
 
 /** Adds a heading above the first row of each day. */
 export function groupData(rows: readonly MeetingRow[]): (ListedDay | ListedMeeting)[] {
-  const days = new Set<Day>();
+  const days = new Set<CalendarDay>();
   const listed: (ListedDay | ListedMeeting)[] = [];
   for (const row of rows) {
     const day = dayOf(row.duration.start);

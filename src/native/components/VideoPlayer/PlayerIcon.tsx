@@ -1,13 +1,13 @@
 import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 import Svg, {Path} from 'react-native-svg';
-import {pictures} from './pictures';
+import {iconPaths} from './iconPaths';
 
-export type PictureName = keyof typeof pictures;
+export type PlayerIconName = keyof typeof iconPaths;
 
-export const PlayerIcon = ({name, size = 22}: {name: PictureName; size?: number}) => (
+export const PlayerIcon = ({name, size = 22}: {name: PlayerIconName; size?: number}) => (
   <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
     <Path
-      d={pictures[name]}
+      d={iconPaths[name]}
       fill={name === 'play' || name === 'pause' || name === 'dot' ? 'white' : 'none'}
       stroke="white"
       strokeWidth={1.8}
@@ -18,7 +18,7 @@ export const PlayerIcon = ({name, size = 22}: {name: PictureName; size?: number}
 );
 
 interface ButtonProps {
-  name: PictureName;
+  name: PlayerIconName;
   label: string;
   size?: number;
   onPress: () => void;

@@ -2,7 +2,7 @@ import Slider from '@react-native-community/slider';
 import {Image} from 'expo-image';
 import type {ReactNode} from 'react';
 import {FlatList, Pressable, StyleSheet, Text, View} from 'react-native';
-import {PlayerButton, PlayerIcon, type PictureName} from './PlayerIcon';
+import {PlayerButton, PlayerIcon, type PlayerIconName} from './PlayerIcon';
 
 /** The panels that can cover the player. */
 export type PanelName = 'settings' | 'speed' | 'sound' | 'playlist' | 'cover';
@@ -29,7 +29,7 @@ const Panel = ({onClose, onBack, children}: FrameProps) => (
   </Pressable>
 );
 
-const CHOICES: {name: PictureName; label: string; opens?: PanelName}[] = [
+const CHOICES: {name: PlayerIconName; label: string; opens?: PanelName}[] = [
   {name: 'quality', label: 'Quality'},
   {name: 'speed', label: 'Speed', opens: 'speed'},
   {name: 'soundMixer', label: 'Sound', opens: 'sound'},

@@ -9,6 +9,7 @@ import {decode} from '@/lib/htmlEntities';
 import {workspaceActions} from '@/store/actions/workspaces';
 import {dispatch} from '@/store/storeRef';
 import {Loader} from '../Loader';
+import {parsed} from '../message/parts';
 import {RoomAvatar} from '../RoomAvatar';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';
@@ -37,16 +38,6 @@ const BOARD_ICONS = new Map([
 ]);
 const INDENT = 15;
 
-/** Returns the path of the item to which a linked room belongs. */
-export function pathOf(poc: LinkedRoom['poc']): ParentObject | undefined {
-  if (typeof poc !== 'string') return poc ?? undefined;
-  try {
-    return JSON.parse(poc) ?? undefined;
-  } catch {
-    return undefined;
-  }
-}
-
 /** Returns the lines below the workspace's name. Each is indented further than the one above. */
 function pathLines(path: ParentObject, hasWorkspace: boolean): PathLine[] {
   const isTable = path.boardType === 'table';
@@ -72,7 +63,7 @@ export class LinkedDiscussionContext extends Component<object, {board?: LinkedRo
 
   render() {
     const {board} = this.state;
-    const path = board?.isObc === true ? pathOf(board.poc) : undefined;
+    const path = board?.isObc === true ? parsed<ParentObject>(board.poc) : undefined;
     const hasWorkspace = !!(path?.wsName || path?.wsId);
     const lines = path ? pathLines(path, hasWorkspace) : [];
     if (!path || (!hasWorkspace && !lines.length)) {

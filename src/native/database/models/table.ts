@@ -8,13 +8,13 @@ const STORED_AS: Partial<Record<string, ColumnType>> = {date: 'number', json: 's
 export type Columns = Record<string, ColumnSpec>;
 
 /** The columns that the server sends under the same names, grouped by how they are stored. */
-export interface Fields {
+export interface ServerColumns {
   plain: string[];
   json?: string[];
   times?: string[];
 }
 
-function fieldsOf(fromServer: Columns): Required<Fields> {
+function fieldsOf(fromServer: Columns): Required<ServerColumns> {
   const of = (isKind: (kind: string) => boolean) =>
     Object.keys(fromServer).filter(column => isKind(fromServer[column].split(' ')[0]));
   return {

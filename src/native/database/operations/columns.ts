@@ -1,4 +1,4 @@
-import type {Fields} from '../models/table';
+import type {ServerColumns} from '../models/table';
 
 /** Values of a record, by column. */
 export type Values = Record<string, unknown>;
@@ -19,7 +19,7 @@ export type Copies = (value: unknown, key: string) => unknown;
 
 /** Converts an object from a server into column values. `copies` selects the keys to convert. */
 export function columnValues(
-  {plain, json = [], times = []}: Fields,
+  {plain, json = [], times = []}: ServerColumns,
   source: Values,
   copies: Copies = () => true,
 ): Values {

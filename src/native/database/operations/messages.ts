@@ -6,7 +6,7 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Activities, Boards, Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
-import type {ComponentPayload, MessageObject, PersonOrId, Time} from '../types';
+import type {ComponentPayload, MessageObject, PersonOrId, ServerTime} from '../types';
 import {recountBadges} from './badges';
 import {
   moveUp,
@@ -107,7 +107,7 @@ function clearsHistory(message: MessageObject) {
   return isEvent && isOwn(message) && part.componentData?.eventType === 'board_clear_history';
 }
 
-type Timed = {deliveredOn?: Time | null; sentOn?: Time | null};
+type Timed = {deliveredOn?: ServerTime | null; sentOn?: ServerTime | null};
 const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn || 0);
 
 /**
@@ -397,7 +397,7 @@ export const MessagesDao = {
   }: {
     board: Boards;
     message: Messages;
-    data: {id: string; creator?: PersonOrId; sortTime?: Time; createdOn?: Time};
+    data: {id: string; creator?: PersonOrId; sortTime?: ServerTime; createdOn?: ServerTime};
   }): Promise<void> =>
     writeBatch(board.database, async () => {
       const {database, id} = board;

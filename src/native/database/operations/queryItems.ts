@@ -1,7 +1,7 @@
 import type {Database, Model} from '@nozbe/watermelondb';
 import type {QueryItems} from '../models';
 import {tableNames} from '../tableNames';
-import type {Time} from '../types';
+import type {ServerTime} from '../types';
 import {asTime} from './columns';
 import {fetchIn} from './find';
 import {collect, prepareRow, prepareUpdate} from './prepare';
@@ -9,7 +9,7 @@ import {collect, prepareRow, prepareUpdate} from './prepare';
 /** How far back the chat list has been loaded for a filter, as reported by the server. */
 export interface PagingMarks {
   moreAvailable?: boolean;
-  lastBoardSortTime?: Time;
+  lastBoardSortTime?: ServerTime;
 }
 
 const FILTERS = [

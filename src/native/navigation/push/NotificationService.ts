@@ -31,7 +31,7 @@ import {
   type PushMessage,
 } from '@/platform/pushNotifications';
 import {getState} from '@/store/storeRef';
-import {localNotification, parsed, REPLY_ACTION} from './localNotification';
+import {localNotification, parsedObject, REPLY_ACTION} from './localNotification';
 import {sendReply} from './sendReply';
 
 const CLEAR_AFTER_MS = 1000;
@@ -141,7 +141,7 @@ export class NotificationService {
     data: PushData = {customdata},
     message?: PushMessage,
   ) {
-    const descriptor = parsed<NotificationCustomData>(customdata);
+    const descriptor = parsedObject<NotificationCustomData>(customdata);
     if (!descriptor || !(await hasSession())) return;
     const {action, reply_text} = message ?? {};
     if (!isTap || !action || !descriptor.buttons)
@@ -152,7 +152,7 @@ export class NotificationService {
   }
 
   async resolveNotifictionDataForiOS(data: PushData, isTap = false) {
-    const descriptor = parsed<NotificationCustomData>(data.customdata);
+    const descriptor = parsedObject<NotificationCustomData>(data.customdata);
     if (!descriptor || !(await hasSession())) return;
     if (data.aps?.category === 'ZV_URL' && data.actionIdentifier === 'Join') {
       return openAppLink(descriptor.buttons?.[0]?.url);

@@ -8,7 +8,7 @@ import type {Channel, LocalNotification, PushData} from '@/platform/pushNotifica
 export const REPLY_ACTION = 'ReplyInput';
 const CAN_BE_ANSWERED = ['m', 'mm', 'zme'];
 
-export function parsed<T extends object>(text: unknown): T | undefined {
+export function parsedObject<T extends object>(text: unknown): T | undefined {
   try {
     const value = typeof text === 'string' ? JSON.parse(text) : undefined;
     return typeof value === 'object' ? (value ?? undefined) : undefined;
@@ -40,13 +40,13 @@ export function localNotification(
   data: PushData,
   nextId: number,
 ): {notification: LocalNotification; channel: Channel} | undefined {
-  const {title, body} = parsed<{title?: string; body?: string}>(data.content) ?? {
+  const {title, body} = parsedObject<{title?: string; body?: string}>(data.content) ?? {
     title: 'Zolva-V2',
     body: data.content,
   };
   if (!title || !body) return undefined;
 
-  const descriptor = parsed<NotificationCustomData>(data.customdata) ?? {};
+  const descriptor = parsedObject<NotificationCustomData>(data.customdata) ?? {};
   const boardId = descriptor.ed?.boardId;
   const boardNumber = boardId ? sumOfFirstBytes(boardId) : undefined;
   const actions = actionsOf(descriptor);

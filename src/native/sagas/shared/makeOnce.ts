@@ -137,4 +137,4 @@ export const byId = <Wish, Thing>(list: (wish: Wish) => Saga, idOf: (thing: Thin
  * Returns the form as the key for `takeLatestOfEach`. So a new meeting or task doesn't cancel another one
  * that is still being created.
  */
-export const formOf = ({form}: {form: object}) => form;
+export const formAsKey = ({form}: {form: object}) => form;

@@ -27,7 +27,7 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {isFoundIn} from '@/lib/search';
 import {DayPicker} from './DayPicker';
-import {emptyForm, FILE_KINDS, LARGEST_KB, sizeText, type FilterForm} from './filesFilter';
+import {emptyFilter, FILE_KINDS, LARGEST_KB, sizeText, type FilterForm} from './filesFilter';
 import {SizeRangeSlider} from './SizeRangeSlider';
 
 type Params = {
@@ -54,7 +54,7 @@ const membersOf = (boardId: string) =>
 /** The filter of a board's file list. */
 export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Params, 'filter'>) {
   const {boardId, thread, filterOptions, onFilterSelect} = route.params;
-  const [form, setForm] = useState(filterOptions ?? emptyForm);
+  const [form, setForm] = useState(filterOptions ?? emptyFilter);
   /** The name that the suggestions have to match. Undefined while no suggestions are shown. */
   const [wantedName, setWantedName] = useState<string>();
   const page = useRef<ScrollView>(null);
@@ -103,7 +103,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
         navigation={navigation}
         title={t('Filters')}
         goBack
-        rightContent={<HeaderAction text={t('Reset')} onPress={() => setForm(emptyForm)} />}
+        rightContent={<HeaderAction text={t('Reset')} onPress={() => setForm(emptyFilter)} />}
       />
       <KeyboardAwareContainer style={styles.screen}>
         <ScrollView

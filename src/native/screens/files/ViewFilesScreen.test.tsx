@@ -9,7 +9,7 @@ import {platformToast} from '@/platform/toast';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
 import {FilesSearchFilterScreen} from './FilesSearchFilterScreen';
-import {emptyForm, type FilterKind} from './filesFilter';
+import {emptyFilter, type FilterKind} from './filesFilter';
 import {ViewFilesScreen} from './ViewFilesScreen';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
@@ -50,7 +50,7 @@ function filterBy(defaultType: FilterKind) {
   navigationRef.current = {navigate, getCurrentRoute() {}} as any;
   isReadyRef.current = true;
   fireEvent.press(screen.getByRole('button', {name: 'Filter'}));
-  act(() => navigate.mock.lastCall![1].onFilterSelect({...emptyForm, defaultType}));
+  act(() => navigate.mock.lastCall![1].onFilterSelect({...emptyFilter, defaultType}));
 }
 
 test('"Try again" loads the files after an error', async () => {

@@ -1,5 +1,5 @@
 import {startOfTomorrow} from 'date-fns/startOfTomorrow';
-import {boardFilesFilter, emptyForm, type FilterForm} from './filesFilter';
+import {boardFilesFilter, emptyFilter, type FilterForm} from './filesFilter';
 
 const day = (dayOfMonth: number) => new Date(2026, 2, dayOfMonth);
 
@@ -13,5 +13,5 @@ test.each<[string, Partial<FilterForm>, object | undefined]>([
   ['a first day', {afterdate: '05/03/2026'}, {date: {from: day(5), to: startOfTomorrow()}}],
   ['a last day', {beforeDate: '13/03/2026'}, {date: {from: new Date(0), to: day(14)}}],
 ])('the request for %s contains only that filter', (_, chosen, asked) =>
-  expect(boardFilesFilter({...emptyForm, ...chosen})).toEqual(asked),
+  expect(boardFilesFilter({...emptyFilter, ...chosen})).toEqual(asked),
 );

@@ -24,7 +24,7 @@ export interface FilterForm {
 export const FILE_KINDS = ['All', 'Image', 'Audio', 'Video', 'Attachment'] as const;
 export type FilterKind = (typeof FILE_KINDS)[number];
 
-export const emptyForm: FilterForm = {
+export const emptyFilter: FilterForm = {
   fromUserId: '',
   fromUserName: '',
   query: '',

@@ -13,7 +13,7 @@ import {showToast} from '@/lib/toast';
 import {saveFile} from '@/platform/mediaLibrary';
 import {MediaFiles} from './MediaFiles';
 import {MediaFrame} from './MediaFrame';
-import {galleryItems, type GalleryParams, type MediaViewItem} from './mediaItems';
+import {mediaItems, type GalleryParams, type MediaViewItem} from './mediaItems';
 import {MediaPage} from './MediaPage';
 import {Pager} from '@/components/Pager';
 import {MediaStrip} from './MediaStrip';
@@ -31,7 +31,7 @@ interface State {
 /** The gallery for the media and files of a message, a post or a board. Each file has its own page. */
 export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private params = this.props.route.params ?? {};
-  private mediaList = galleryItems(this.params);
+  private mediaList = mediaItems(this.params);
   private keys = this.mediaList.map(({componentId}) => componentId);
   private files = new MediaFiles(() => this.forceUpdate());
   private audioPlayer = new AudioPlayer();

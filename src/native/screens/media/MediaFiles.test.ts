@@ -8,7 +8,7 @@ import {ResourceState} from '@/database';
 import {MessagesDao, type OutgoingMessage} from '@/database/operations';
 import type {PartSource} from '@/components/message/parts';
 import {MediaFiles} from './MediaFiles';
-import {galleryItems, type MediaViewItem} from './mediaItems';
+import {mediaItems, type MediaViewItem} from './mediaItems';
 
 jest.mock('@/platform/permissions', () => ({requestPermissions: async () => ({photos: 'granted'})}));
 jest.mock('@/platform/files', () => ({
@@ -33,7 +33,7 @@ beforeAll(async () => {
   const entry = [...app.server.controls.world.organisation.entries.values()].find(
     ({components}) => components.filter(({componentType}) => componentType === 'image').length > 1,
   )!;
-  items = galleryItems({components: entry.components as PartSource[], messageId: entry.id});
+  items = mediaItems({components: entry.components as PartSource[], messageId: entry.id});
 });
 afterAll(() => app.close());
 beforeEach(() => {
@@ -71,7 +71,7 @@ test('a picture that is still being sent is shown from its original file', async
   };
   const {SENDING: messageState} = ResourceState;
   await MessagesDao.upsertNewMessage({clientId: 'mine', messageState, components: [part]} as OutgoingMessage);
-  const [item] = galleryItems({messageId: 'mine', components: [part]});
+  const [item] = mediaItems({messageId: 'mine', components: [part]});
   const asked = requests();
   await files.get(item);
   expect(files.of(item)).toEqual({path});

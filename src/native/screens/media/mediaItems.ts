@@ -49,7 +49,7 @@ function messageItem(source: PartSource, messageId: string): MediaViewItem {
   };
 }
 
-export const galleryItems = ({components = [], messageId, postId, viewFiles}: GalleryParams) =>
+export const mediaItems = ({components = [], messageId, postId, viewFiles}: GalleryParams) =>
   viewFiles
     ? (components as BoardFile[]).map(listedItem)
     : (components as PartSource[]).filter(isMedia).map(part => messageItem(part, messageId ?? postId ?? ''));

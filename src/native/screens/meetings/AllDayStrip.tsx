@@ -6,7 +6,7 @@ import {colors} from '@/lib/colors';
 import {meetingTitle, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import type {TaskRecord} from '@/lib/tasks';
-import {openTask} from './openTask';
+import {openListedTask} from './openListedTask';
 
 interface Props {
   events: readonly CalendarEvent[];
@@ -27,7 +27,7 @@ export function AllDayStrip({events, tasks, eventTapped}: Props) {
     ...tasks.map(task => ({
       key: `task ${task.id}`,
       title: task.title,
-      open: () => openTask(task),
+      open: () => openListedTask(task),
       isTask: true,
     })),
   ];

@@ -3,11 +3,11 @@ import {Text} from '@/components/Text';
 import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {startOf, type Day} from '@/lib/days';
+import {startOf, type CalendarDay} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 
 /** Shows the date of a day, and a button that returns to today. */
-export function DayHeader({day, todayTapped}: {day: Day; todayTapped: () => void}) {
+export function DayHeader({day, todayTapped}: {day: CalendarDay; todayTapped: () => void}) {
   const isToday = useToday() === day;
   const [dayOfMonth, weekday] = getTimeline(startOf(day), 'meetings');
   return (

@@ -6,7 +6,7 @@ import {MeetingCard} from '@/components/schedule/MeetingCard';
 import {TaskCard} from '@/components/schedule/TaskCard';
 import type {CalendarEvent} from '@/lib/meetings';
 import type {TaskRecord} from '@/lib/tasks';
-import {openTask} from './openTask';
+import {openListedTask} from './openListedTask';
 import {packEvents} from './packEvents';
 
 interface Props {
@@ -54,7 +54,7 @@ export const DayListView = memo(function DayListView({events, tasks, width, isLo
           ))}
           {tasks.map(task => (
             <Boundary key={task.id} instead={<CantBeShown what="task" />}>
-              <TaskCard task={task} onPress={openTask} />
+              <TaskCard task={task} onPress={openListedTask} />
             </Boundary>
           ))}
         </>

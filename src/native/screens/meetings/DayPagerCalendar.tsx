@@ -15,7 +15,7 @@ import {Timers} from '@/components/Timers';
 import {useAppReturn} from '@/components/useAppReturn';
 import {useChange} from '@/components/useChange';
 import {colors} from '@/lib/colors';
-import {plusDays, type Day} from '@/lib/days';
+import {plusDays, type CalendarDay} from '@/lib/days';
 import {emptyArray} from '@/lib/empty';
 import {isOn, isPending, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
@@ -28,7 +28,7 @@ import {DayTimelineView} from './DayTimelineView';
 
 /** A day to show. A new object scrolls to the day again, even if the day is the same. */
 export interface ShownDay {
-  day: Day;
+  day: CalendarDay;
 }
 
 interface Props {
@@ -39,13 +39,13 @@ interface Props {
   /** "Pending Events" shows only meeting requests, "Meetings" only meetings. By default, both are shown. */
   contentType?: string;
   /** The day whose meetings could not be loaded. */
-  failedDay?: Day;
+  failedDay?: CalendarDay;
   eventTapped: (event: CalendarEvent) => void;
   /**
    * Loads the meetings of a day. Called when the day comes into view, or when its meetings may have changed.
    */
-  getEvents: (day: Day) => void;
-  dateChanged: (day: Day) => void;
+  getEvents: (day: CalendarDay) => void;
+  dateChanged: (day: CalendarDay) => void;
   todayTapped: () => void;
   pagesTouched: () => void;
 }
@@ -80,7 +80,7 @@ export function DayPagerCalendar(props: Props) {
   const goTo = (page: number, animated: boolean) => scroll.current?.scrollTo({x: page * width, animated});
 
   const inView = useRef(day);
-  const showDay = (next: Day) => {
+  const showDay = (next: CalendarDay) => {
     inView.current = next;
     getEvents(next);
     dateChanged(next);
@@ -180,9 +180,9 @@ export function DayPagerCalendar(props: Props) {
 
 /** Loads the shown day again when one of its meetings may have changed. */
 function useDayChanges(
-  day: Day,
+  day: CalendarDay,
   events: readonly CalendarEvent[] | undefined,
-  getEvents: (day: Day) => void,
+  getEvents: (day: CalendarDay) => void,
 ) {
   const {eventChanged, calendars} = useSelector(({meetingsReducer}: RootState) => meetingsReducer);
   useChange(eventChanged, () => {
@@ -198,7 +198,7 @@ function useDayChanges(
 }
 
 interface PageProps extends Pick<Props, 'tasks' | 'type' | 'contentType' | 'eventTapped' | 'getEvents'> {
-  day: Day;
+  day: CalendarDay;
   /** Undefined if the day has never been loaded. */
   events?: readonly CalendarEvent[];
   hasFailed: boolean;

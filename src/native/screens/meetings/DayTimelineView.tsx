@@ -9,13 +9,13 @@ import {useMinute, useToday} from '@/components/useMinute';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {clockHours, startOf, type Day} from '@/lib/days';
+import {clockHours, startOf, type CalendarDay} from '@/lib/days';
 import {isPending, meetingTitle, ownGuest, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import {CALENDAR_HOUR_HEIGHT, packEvents, scrollTarget, type PackedEvent} from './packEvents';
 
 interface Props {
-  day: Day;
+  day: CalendarDay;
   events: readonly CalendarEvent[];
   width: number;
   /** Whether the first load of the day is still running. */

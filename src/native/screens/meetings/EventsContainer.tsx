@@ -5,7 +5,7 @@ import {useBackOnline} from '@/components/useBackOnline';
 import {useChange} from '@/components/useChange';
 import {useIsInFront} from '@/components/useIsInFront';
 import {getUserId} from '@/lib/currentUser';
-import {plusDays, today, type Day} from '@/lib/days';
+import {plusDays, today, type CalendarDay} from '@/lib/days';
 import {emptyArray} from '@/lib/empty';
 import {isPending, type CalendarEvent} from '@/lib/meetings';
 import {navigate} from '@/lib/navigationService';
@@ -21,7 +21,7 @@ interface Props {
   type: boolean;
   contentType?: string;
   todayTapped: () => void;
-  dateChanged: (day: Day) => void;
+  dateChanged: (day: CalendarDay) => void;
   dismissCalendar: () => void;
 }
 
@@ -29,7 +29,7 @@ interface Props {
 export function EventsContainer({dismissCalendar, ...props}: Props) {
   const dispatch = useDispatch();
   const {getState} = useStore<RootState>();
-  const [failedDay, setFailedDay] = useState<Day>();
+  const [failedDay, setFailedDay] = useState<CalendarDay>();
 
   const [hasNoTasks, setNoTasks] = useState(false);
 
@@ -38,7 +38,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
     dispatch(taskActions.getAllTasks(ended));
   }, [dispatch]);
   const getEvents = useCallback(
-    (day: Day) => {
+    (day: CalendarDay) => {
       setFailedDay(undefined);
       const params = {userId: getUserId()};
       const ended = (outcome: string) => {

@@ -1,9 +1,9 @@
 import {act, render} from '@testing-library/react-native';
 import {AppState} from 'react-native';
-import type {Day} from '@/lib/days';
+import type {CalendarDay} from '@/lib/days';
 import {EventsScreen} from './EventsScreen';
 
-let mockPages: {base: {day: Day}; dateChanged: (day: Day) => void};
+let mockPages: {base: {day: CalendarDay}; dateChanged: (day: CalendarDay) => void};
 jest.mock('./EventsContainer', () => ({
   EventsContainer(props: typeof mockPages) {
     mockPages = props;
@@ -15,7 +15,7 @@ test('after midnight, a calendar that showed today scrolls to the new date, but 
   const now = jest.spyOn(Date, 'now');
   const day = (date: number) => `2026-12-0${date}`;
   let inView = day(1);
-  const turnTo = (next: Day) => act(() => mockPages.dateChanged((inView = next)));
+  const turnTo = (next: CalendarDay) => act(() => mockPages.dateChanged((inView = next)));
   /** Reopens the app on the given day of December. Returns the day that is in view then. */
   const comeBack = async (date: number) => {
     now.mockReturnValue(+new Date(`${day(date)}T08:00`));

@@ -8,7 +8,7 @@ import {useChange} from '@/components/useChange';
 import {useIsInFront} from '@/components/useIsInFront';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {startOf, today, type Day} from '@/lib/days';
+import {startOf, today, type CalendarDay} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 import type {ShownDay} from './DayPagerCalendar';
 import {EventsContainer} from './EventsContainer';
@@ -17,25 +17,25 @@ interface Props {
   route?: {params?: {contentType?: string}};
 }
 
-const monthOf = (day: Day) => getTimeline(startOf(day), 'fullMonthAndYear');
+const monthOf = (day: CalendarDay) => getTimeline(startOf(day), 'fullMonthAndYear');
 
 /** The calendar tab, with the name of the shown month at the top. */
 export function EventsScreen({route}: Props) {
   /** The day to which the pager scrolls. */
   const [selected, setSelected] = useState<ShownDay>(() => ({day: today()}));
-  const [marked, setMarked] = useState<Day>();
+  const [marked, setMarked] = useState<CalendarDay>();
   const [monthAndYear, setMonthAndYear] = useState(() => monthOf(today()));
   const [showCalendar, setShowCalendar] = useState(false);
   const [dayView, setDayView] = useState(true);
   /** The day in view, and the date of today when that day came into view. */
   const seen = useRef({day: selected.day, today: selected.day});
 
-  const select = useCallback((day: Day) => {
+  const select = useCallback((day: CalendarDay) => {
     setSelected({day});
     setMonthAndYear(monthOf(day));
   }, []);
   const dateChanged = useCallback(
-    (day: Day) => {
+    (day: CalendarDay) => {
       seen.current = {day, today: today()};
       // The month view ignores taps on the marked day. So the mark is removed when the user scrolls to
       // another day. Otherwise the user couldn't choose the marked day again.

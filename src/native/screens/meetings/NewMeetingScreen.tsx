@@ -53,7 +53,7 @@ import {
   invitedTo,
   GOOGLE_MEET,
   sharedFields,
-  spanOf,
+  chosenSpan,
   withAllDay,
   withAvailability,
   withTime,
@@ -154,7 +154,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     const known = new Set(answersTo(planned, event).map(({emailId}) => emailId));
     const emailIds = people.flatMap(({emailId}) => (emailId && !known.has(emailId) ? emailId : []));
     if (!emailIds.length) return;
-    const {start, end} = spanOf(planned);
+    const {start, end} = chosenSpan(planned);
     const {timeZone} = planned;
     dispatch(meetingActions.getMemAvailability({emailIds, endTime: end, startTime: start, timeZone}));
   };

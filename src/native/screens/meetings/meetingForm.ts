@@ -143,7 +143,7 @@ export function withAllDay(form: MeetingForm, allDay: boolean, now: Date): Parti
 }
 
 /** Returns the start and end as timestamps. */
-export const spanOf = ({startDate, endDate, timeZone}: MeetingForm): Required<Span> => ({
+export const chosenSpan = ({startDate, endDate, timeZone}: MeetingForm): Required<Span> => ({
   start: momentIn(timeZone, startDate).getTime(),
   end: momentIn(timeZone, endDate).getTime(),
 });
@@ -200,7 +200,7 @@ export const addAddress = (guests: readonly Guest[], emailId: string): readonly 
  * The app doesn't check whether these guests are free, because the meeting itself would make them busy.
  */
 export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
-  const {start, end} = spanOf(form);
+  const {start, end} = chosenSpan(form);
   const before = event?.duration;
   const isElsewhere = !before || start >= (before.end ?? before.start + HOUR_MS) || end <= before.start;
   return isElsewhere ? [] : invitedTo(event).map(({emailId, status}) => ({emailId, status}));
@@ -366,7 +366,7 @@ function titleOf({title, guests}: MeetingForm, userName: string): string {
 function sentTimes(draft: Draft<MeetingForm>, event?: CalendarEvent, recurrence?: object) {
   const {form, before} = draft;
   const isMoved = changedFields(sharedFields, draft).has('startDate');
-  const {start, end} = spanOf(form);
+  const {start, end} = chosenSpan(form);
   const stored: Partial<Span> = (!isMoved && event?.duration) || {};
   // If the phone doesn't know the stored time zone, the form shows the phone's own zone. The stored zone is
   // kept unless the user changes the days, because new days are chosen in the shown zone.

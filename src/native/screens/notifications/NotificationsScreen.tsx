@@ -22,7 +22,12 @@ import {normalize} from '@/lib/normalize';
 import {openAppLink} from '@/platform/links';
 import {vantuActions} from '@/store/actions/notifications';
 import type {RootState} from '@/store/rootReducer';
-import {listParams, notificationFilterOptions, PAGE, type NotificationFilter} from './filters';
+import {
+  listParams,
+  notificationFilterOptions,
+  NOTIFICATIONS_PER_PAGE,
+  type NotificationFilter,
+} from './filters';
 import {Authors, groupData, withPage, type InAppNotification, type NotificationSection} from './listed';
 import {NotificationRow} from './NotificationRow';
 import {resolveNotificationData} from './openNotification';
@@ -109,7 +114,12 @@ class Notifications extends TemplateBase<Props, State> {
     const sections = await groupData(notifications, this.authors);
     if (list !== this.list) return;
     this.isPaging = false;
-    this.setState(({offset}) => ({notifications, sections, showLoader: false, offset: offset + PAGE}));
+    this.setState(({offset}) => ({
+      notifications,
+      sections,
+      showLoader: false,
+      offset: offset + NOTIFICATIONS_PER_PAGE,
+    }));
     if (page[0]?._id) this.props.readNotification({viewedTill: page[0]._id});
   }
 

@@ -7,12 +7,13 @@ export const notificationFilterOptions = [
 ];
 export type NotificationFilter = (typeof notificationFilterOptions)[number];
 
-export const PAGE = 20;
+export const NOTIFICATIONS_PER_PAGE = 20;
 
 /** Returns the query string of a page. The first page needs no offset. */
 export function listParams({entity}: NotificationFilter, offset = 0): string {
-  const wishes = [entity && `entity=${entity}`, offset > 0 && `offSet=${offset}&limit=${PAGE}`].filter(
-    Boolean,
-  );
+  const wishes = [
+    entity && `entity=${entity}`,
+    offset > 0 && `offSet=${offset}&limit=${NOTIFICATIONS_PER_PAGE}`,
+  ].filter(Boolean);
   return wishes.length > 0 ? `?${wishes.join('&')}` : '';
 }

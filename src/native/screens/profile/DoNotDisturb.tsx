@@ -12,7 +12,7 @@ import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 import {serverNow} from '@/lib/serverClock';
 import {profileActions} from '@/store/actions/profile';
-import {ALWAYS, alwaysOn, dndOptions, endOf, isDoNotDisturb, type DndOption} from './quietTime';
+import {ALWAYS, alwaysOn, dndOptions, quietUntil, isDoNotDisturb, type DndOption} from './quietTime';
 import {rowStyles} from './rowStyles';
 
 interface Props {
@@ -49,7 +49,7 @@ export function DoNotDisturb({userId, dndTill}: Props) {
       }),
     );
   };
-  const choose = (option: DndOption) => save(endOf(option), option);
+  const choose = (option: DndOption) => save(quietUntil(option), option);
   const toggle = (turnOn: boolean) => {
     if (isSwitching) return;
     setSwitching(true);

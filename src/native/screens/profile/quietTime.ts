@@ -15,6 +15,6 @@ export type DndOption = (typeof dndOptions)[number];
 export const alwaysOn = dndOptions[3];
 
 /** When a quiet time that starts now ends, in epoch milliseconds. */
-export const endOf = ({minutes}: DndOption) => (minutes ? serverNow() + minutes * MINUTE_MS : ALWAYS);
+export const quietUntil = ({minutes}: DndOption) => (minutes ? serverNow() + minutes * MINUTE_MS : ALWAYS);
 
 export const isDoNotDisturb = (dndTill = 0) => dndTill === ALWAYS || dndTill > serverNow();

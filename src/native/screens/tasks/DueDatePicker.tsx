@@ -7,7 +7,7 @@ import {MonthPages} from '@/components/MonthPages';
 import {SheetTitle} from '@/components/SheetTitle';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import {today, type Day} from '@/lib/days';
+import {today, type CalendarDay} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 import {dueDay, dueDayText} from '@/lib/tasks';
 import {dueMoment, dueTimes, NO_TIME} from './dueTimes';
@@ -33,7 +33,7 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
   const [date, setDate] = useState(() => dueDate?.date ?? new Date());
   const [time, setTime] = useState(dueDate?.time ?? '');
-  const [marked, setMarked] = useState<Day>();
+  const [marked, setMarked] = useState<CalendarDay>();
   const [isTimeShown, showTimes] = useState(false);
   /** The due date that the user chose in this sheet, or that it was opened with. */
   const known = useRef(dueDate);
@@ -51,7 +51,7 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
     },
   }));
 
-  const pickDay = (day: Day) => {
+  const pickDay = (day: CalendarDay) => {
     setDate(new Date(day)); // midnight UTC stands for a day without a time
     setMarked(day);
     showTimes(true);

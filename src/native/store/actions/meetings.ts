@@ -1,4 +1,4 @@
-import {endOf, startOf, type Day} from '@/lib/days';
+import {endOf, startOf, type CalendarDay} from '@/lib/days';
 import {nothing} from '@/lib/empty';
 import type {RsvpUpdate} from '@/lib/meetings';
 import {typesNamed, type OnEnd} from '../reducer';
@@ -44,7 +44,7 @@ export interface CalendarQuery {
 /**
  * Returns the request for a day in the phone's time zone. `timeZone` is that of the organisation's calendar.
  */
-export const calendarQuery = (day: Day): CalendarQuery => ({
+export const calendarQuery = (day: CalendarDay): CalendarQuery => ({
   singleEvent: false,
   maxResults: 100,
   endtime: endOf(day),

@@ -4,13 +4,13 @@ import {threadListActionTypes as types} from '../actions/chats';
 import {fileActionTypes} from '../actions/files';
 import {messageActionTypes} from '../actions/messages';
 import {postActionTypes} from '../actions/posts';
-import {answersTo, type Answers} from '../unused/requests';
+import {responseReducers, type StoredResponses} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 /** The body of a server response. */
 type Answer = any;
 
-export type MessageThreadListState = Answers<'messageThreadList'> & {
+export type MessageThreadListState = StoredResponses<'messageThreadList'> & {
   messageThreadListLoading: boolean;
   activeBoardId?: any;
   boardFiles?: BoardFilesPage;
@@ -27,7 +27,7 @@ const initial = (): MessageThreadListState => ({
 });
 
 export const messageThreadList = createReducer(initial, {
-  ...answersTo('messageThreadList'),
+  ...responseReducers('messageThreadList'),
   [profileActionTypes.REDUX_FLUSH]: initial,
 
   [types.MessageThreadListLoading]: state => ({...state, messageThreadListLoading: true}),
@@ -52,13 +52,16 @@ export const groupIconUpdate = createReducer((): GroupIconState => ({}), {
   [types.GROUP_ICON_UPDATE_SUCCESSFUL]: keepPayload('groupIconResponse'),
 });
 
-export const messageBoards = createReducer((): Answers<'messageBoards'> => ({}), answersTo('messageBoards'));
+export const messageBoards = createReducer(
+  (): StoredResponses<'messageBoards'> => ({}),
+  responseReducers('messageBoards'),
+);
 
 /** `starredThread` is a page of starred chats, in the server's format. */
-export type StarredMessageState = Answers<'starredMessage'>;
+export type StarredMessageState = StoredResponses<'starredMessage'>;
 
 export const starredMessage = createReducer((): StarredMessageState => ({}), {
-  ...answersTo('starredMessage'),
+  ...responseReducers('starredMessage'),
   // The trailing underscore is part of the action type.
   MUTE_UNMUTE_THREAD_SUCCESSFUL_: (state, {payload}) => {
     const threads = state.starredThread?.threads;

@@ -1,7 +1,7 @@
 import {knowledgeActionTypes as types} from '../actions/documents';
 import {profileActionTypes} from '../actions/profile';
 import {createReducer, keepPayload, type AppAction} from '../reducer';
-import {answersTo, type Answers} from '../unused/requests';
+import {responseReducers, type StoredResponses} from '../unused/requests';
 
 export type KnowledgeState = {
   documents?: any[];
@@ -38,13 +38,13 @@ export const knowledge = createReducer((): KnowledgeState => ({}), {
 });
 
 /** `model` is the article that is being edited, with all changes since it was loaded. */
-export type EditorState = Answers<'editor'>;
+export type EditorState = StoredResponses<'editor'>;
 
 const noArticle = (): EditorState => ({});
 const change = ({model}: EditorState, {payload}: AppAction) => ({model: {...model, ...payload}});
 
 export const editor = createReducer(noArticle, {
-  ...answersTo('editor'),
+  ...responseReducers('editor'),
   [profileActionTypes.REDUX_FLUSH]: noArticle,
   SAVE_DOCUMENT_SUCCESSFUL: change,
   UPDATE_DOCUMENT_SUCCESSFUL: change,

@@ -1,9 +1,9 @@
 import {homeActionTypes as types} from '../actions/home';
 import {profileActionTypes} from '../actions/profile';
-import {answersTo, type Answers} from '../unused/requests';
+import {responseReducers, type StoredResponses} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-export type HomeState = Answers<'home'> & {
+export type HomeState = StoredResponses<'home'> & {
   /** Whether the app-wide loader is shown. A string is shown with it. */
   showLoader: boolean | string;
   /** The assistant's configuration. Its field `jwt` contains the whole configuration again. */
@@ -20,7 +20,7 @@ export type HomeState = Answers<'home'> & {
 const initial = (): HomeState => ({showLoader: '', permissions: ''});
 
 export const home = createReducer(initial, {
-  ...answersTo('home'),
+  ...responseReducers('home'),
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.SHOW_LOADER]: keepPayload('showLoader'),
   [types.JWT_TOKEN_SUCCESSFUL]: keepPayload('jwt'),

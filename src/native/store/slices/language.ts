@@ -1,10 +1,10 @@
 import {profileActionTypes} from '../actions/profile';
-import {answersTo} from '../unused/requests';
+import {responseReducers} from '../unused/requests';
 import {createReducer} from '../reducer';
 
 const initial = () => ({selectedLang: 'en'});
 
 export const language = createReducer(initial, {
-  ...answersTo('language'),
+  ...responseReducers('language'),
   [profileActionTypes.REDUX_FLUSH]: initial,
 });

@@ -1,9 +1,9 @@
 import {createMessageActionTypes as types} from '../actions/people';
-import {answersTo, type Answers} from '../unused/requests';
+import {responseReducers, type StoredResponses} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 /** The results of people searches. Each screen itself stores which people the user has chosen. */
-export type CreateMessageState = Answers<'createMessage'> & {
+export type CreateMessageState = StoredResponses<'createMessage'> & {
   contactlistData: any[];
   recentData: any[];
 };
@@ -15,7 +15,7 @@ const initial = (): CreateMessageState => ({
 });
 
 export const createMessage = createReducer(initial, {
-  ...answersTo('createMessage'),
+  ...responseReducers('createMessage'),
   [types.CONTACT_LIST_SUCCESSFUL]: keepPayload('contactlistData'),
   [types.RECENT_CONTACT_LIST_SUCCESSFUL]: keepPayload('recentData'),
 });

@@ -1,13 +1,13 @@
 import {deepCopy} from '@/lib/deepCopy';
 import {postActionTypes} from '../actions/posts';
 import {discussionActionTypes as types} from '../actions/rooms';
-import {answersTo, type Answers} from '../unused/requests';
+import {responseReducers, type StoredResponses} from '../unused/requests';
 import {createReducer} from '../reducer';
 
 /** A record in the server's format. */
 type Row = any;
 
-export type DiscussionState = Answers<'discussion'> & {
+export type DiscussionState = StoredResponses<'discussion'> & {
   friendlyAliasEmailId?: string;
   checkEmailAvailable?: {status?: 'available' | 'unavailable'} | false;
   posttraceInfo?: {isSuccess: boolean; data?: any};
@@ -20,7 +20,7 @@ export type DiscussionState = Answers<'discussion'> & {
 };
 
 export const discussion = createReducer((): DiscussionState => ({}), {
-  ...answersTo('discussion'),
+  ...responseReducers('discussion'),
   [types.GET_MEMBERS_SUCCESSFUL]: (
     state,
     {payload}: {payload: {boardMembers: {members?: Row[]}; boardId: string}},

@@ -1,9 +1,9 @@
 import {loginActionTypes as types} from '../actions/signin';
 import {profileActionTypes} from '../actions/profile';
-import {answersTo, type Answers} from '../unused/requests';
+import {responseReducers, type StoredResponses} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-export type LoginState = Answers<'login'> & {
+export type LoginState = StoredResponses<'login'> & {
   /** The reason why the session has ended. The Main screen shows it and signs the user out. */
   sessionExipryInfo?: string;
 };
@@ -11,14 +11,14 @@ export type LoginState = Answers<'login'> & {
 const initial = (): LoginState => ({});
 
 export const login = createReducer(initial, {
-  ...answersTo('login'),
+  ...responseReducers('login'),
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.SESSION_EXPIRED]: keepPayload('sessionExipryInfo'),
 });
 
-const loggedOut = (): Answers<'userLogStatus'> => ({isUserLoggedIn: false});
+const loggedOut = (): StoredResponses<'userLogStatus'> => ({isUserLoggedIn: false});
 
 export const userLogStatus = createReducer(loggedOut, {
-  ...answersTo('userLogStatus'),
+  ...responseReducers('userLogStatus'),
   [profileActionTypes.REDUX_FLUSH]: loggedOut,
 });

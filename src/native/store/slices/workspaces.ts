@@ -1,6 +1,6 @@
 import {profileActionTypes} from '../actions/profile';
 import {workspaceActionTypes as types} from '../actions/workspaces';
-import {answersTo, type Answers} from '../unused/requests';
+import {responseReducers, type StoredResponses} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type WorkspaceGroup = {title: string; id: string; data: Record<string, true>};
@@ -11,7 +11,7 @@ export type WorkspaceSection = {title: string; data: any[]; groups: WorkspaceGro
 export type WorkspaceRole = {roleId: string; role: string; roleName: 'Admin' | 'Member'};
 type ByWorkspace<Value> = Record<string, Value | undefined>;
 
-export type WorkspaceState = Answers<'workspace'> & {
+export type WorkspaceState = StoredResponses<'workspace'> & {
   /** The workspaces that the user can join, from all pages loaded so far. */
   browsedWorkspace: {
     ws?: any[];
@@ -60,7 +60,7 @@ const namedRoles = ({teamRoles = []}: {teamRoles?: WorkspaceRole[]}) =>
   teamRoles.map(entry => ({...entry, roleName: entry.role === 'wsadmin' ? 'Admin' : 'Member'}));
 
 export const workspace = createReducer(initial, {
-  ...answersTo('workspace'),
+  ...responseReducers('workspace'),
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.WS_LIST_LAYOUT]: (
     state,

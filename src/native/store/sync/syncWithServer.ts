@@ -1,5 +1,5 @@
 import {all, call, select} from 'redux-saga/effects';
-import {databaseManager, type BoardObject, type PostObject, type Time} from '@/database';
+import {databaseManager, type BoardObject, type PostObject, type ServerTime} from '@/database';
 import {BoardsDao, PostsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
@@ -64,7 +64,8 @@ interface Since {
   workspaceBoards?: string;
 }
 
-const newest = (times: (Time | undefined)[]) => Math.max(0, ...times.map(time => +new Date(time ?? 0) || 0));
+const newest = (times: (ServerTime | undefined)[]) =>
+  Math.max(0, ...times.map(time => +new Date(time ?? 0) || 0));
 
 /**
  * Stores the time of the newest change in the responses. The next sync requests the changes after it. The
@@ -72,7 +73,7 @@ const newest = (times: (Time | undefined)[]) => Math.max(0, ...times.map(time =>
  * still missing.
  */
 function* storeTimes({msgBoardsData, wsData, wsBoardsData}: SyncAnswers, since: Since = {}): Saga {
-  const timeOf = (times: (Time | undefined)[], before = iso(0)) => {
+  const timeOf = (times: (ServerTime | undefined)[], before = iso(0)) => {
     const time = newest(times);
     return time ? iso(time) : before;
   };

@@ -231,12 +231,12 @@ export const lines = Object.entries(REQUESTS) as [Asked, Line][];
 
 type Target = Extract<(typeof REQUESTS)[Asked], {to: readonly [string, string]}>['to'];
 /** The fields of a slice that store responses to these requests. */
-export type Answers<Slice extends Target[0]> = {
+export type StoredResponses<Slice extends Target[0]> = {
   [Field in Extract<Target, readonly [Slice, string]>[1]]?: any;
 };
 
 /** Returns the reducer functions with which a slice stores the responses to the requests of this file. */
-export const answersTo = (slice: Target[0]) =>
+export const responseReducers = (slice: Target[0]) =>
   Object.fromEntries(
     lines.flatMap(([type, {answer, to, read = (data: unknown) => data}]) => {
       if (to?.[0] !== slice) return [];

@@ -29,7 +29,7 @@ import {threadActions} from '@/store/actions/chats';
 import {discussionActions} from '@/store/actions/rooms';
 import {observeCreator, observeRecentMembers} from '@/components/chats/observeBoard';
 import {LeaveChatModal} from '@/components/options/LeaveChatModal';
-import {pictures} from '../list/groupPictures';
+import {picturedMembers} from '../list/groupPictures';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
 import {DetailRow} from '@/components/DetailRow';
 import {GroupPicture} from './GroupPicture';
@@ -125,7 +125,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
               board={board}
               canChange={isParticipant && !!board._id}
               name={name.value.toUpperCase()}
-              groupMembers={pictures(recentMembers, participants)}
+              groupMembers={picturedMembers(recentMembers, participants)}
               membersCount={participants.length}
             />
           )}

@@ -5,7 +5,7 @@ import {logoPicture} from '@/lib/logos';
 import {memberListToText} from '@/lib/names';
 import {decode} from '@/lib/htmlEntities';
 import {listedTitle, type Surroundings} from '../list/threadRow';
-import {listedMembers, pictures, type GroupMember} from '../list/groupPictures';
+import {listedMembers, picturedMembers, type GroupMember} from '../list/groupPictures';
 
 /** The values in the row of a chat or room to which the user can send something. */
 export interface Destination {
@@ -54,7 +54,7 @@ export function shareDestination(board: Boards, around: Surroundings): Destinati
   const avatar = avatarOf(
     board,
     title,
-    pictures(recentMembers, members),
+    picturedMembers(recentMembers, members),
     members.length || board.membersCount,
     other,
   );

@@ -12,7 +12,10 @@ export const listedMembers = <T extends {id: string}>(
 /**
  * Returns the people for a group's picture. If there are only two recent members, another member is added.
  */
-export function pictures<T extends {id: string}>(recent: readonly T[], members: readonly T[]): readonly T[] {
+export function picturedMembers<T extends {id: string}>(
+  recent: readonly T[],
+  members: readonly T[],
+): readonly T[] {
   if (recent.length !== 2 || members.length < 2) return recent;
   const third = members.find(({id}) => !recent.some(person => person.id === id));
   return third ? [...recent, third] : recent;

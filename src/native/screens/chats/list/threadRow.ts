@@ -16,7 +16,7 @@ import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
 import {logoPicture} from '@/lib/logos';
 import {decode} from '@/lib/htmlEntities';
-import {listedMembers, pictures, type GroupMember} from './groupPictures';
+import {listedMembers, picturedMembers, type GroupMember} from './groupPictures';
 
 /** The stored records that the row of a board needs besides the board itself. */
 export interface Surroundings {
@@ -53,7 +53,7 @@ const plain = ({id, fN, lN, emailId, icon, color}: Contacts): GroupMember => ({
 
 function avatar(board: Boards, shown: GroupMember[], members: GroupMember[]) {
   const other = otherPerson(board, shown);
-  const groupMembers = pictures(shown, members);
+  const groupMembers = picturedMembers(shown, members);
   return {
     isGroupChat: board.type === 'groupChat',
     profileIcon: other?.icon,

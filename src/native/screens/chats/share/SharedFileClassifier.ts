@@ -17,7 +17,7 @@ export interface SharedLinkData {
   video?: unknown;
 }
 
-export interface SharedFile {
+export interface ReceivedFile {
   mType: FileKind;
   name: string;
   uri: string;
@@ -29,11 +29,11 @@ export interface SharedFile {
 
 /** An item from another app, ready to be sent. A link also contains its preview if that has loaded. */
 export type SharedContent =
-  | SharedFile
+  | ReceivedFile
   | {mType: 'txt'; type: 'txt'; uri: string}
   | ({mType: 'url'; uri: string} & (SharedLinkData | {type: 'url'}));
 
-async function toFile({fileName, extension}: SharedItem, uri: string): Promise<SharedFile> {
+async function toFile({fileName, extension}: SharedItem, uri: string): Promise<ReceivedFile> {
   const name = fileName || lastStep(uri);
   const named = kindOf(name);
   const mType = named === 'attachment' && extension ? kindOf(extension) : named;

@@ -8,7 +8,7 @@ import type {SharedItem} from '@/platform/sharedItems';
 import {
   SharedFileClassifier,
   type SharedContent,
-  type SharedFile,
+  type ReceivedFile,
   type SharedLinkData,
 } from './SharedFileClassifier';
 
@@ -26,7 +26,7 @@ export async function sharedContents(entries: readonly SharedEntry[]): Promise<S
   });
 }
 
-type Upload = (file: SharedFile) => Promise<UploadedFile>;
+type Upload = (file: ReceivedFile) => Promise<UploadedFile>;
 
 const session = () => ({
   userId: getUserId() ?? '',
@@ -49,7 +49,7 @@ export const uploadInTurn: Upload = file =>
     uploader.start(undefined, answer => resolve(JSON.parse(answer)), reject);
   });
 
-const isFile = (content: SharedContent): content is SharedFile => 'size' in content;
+const isFile = (content: SharedContent): content is ReceivedFile => 'size' in content;
 
 const stills = (url?: string) => (url ? [{width: 320, height: 240, size: 'smaller', url}] : []);
 

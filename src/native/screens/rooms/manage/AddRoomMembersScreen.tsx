@@ -18,7 +18,7 @@ import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {discussionActions} from '@/store/actions/rooms';
-import {memberPermissions, textOf} from './accessLevels';
+import {memberPermissions, choiceText} from './accessLevels';
 import {AccessSheet} from './AccessSheet';
 import {PeopleIcon} from './PeopleIcon';
 
@@ -94,7 +94,7 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
                 onPress={() => accessSheet.current?.open(memberPermissions, access, setAccess)}
                 style={({pressed}) => [styles.level, pressed && styles.pressed]}
               >
-                <Text style={styles.levelText}>{textOf(memberPermissions, access)}</Text>
+                <Text style={styles.levelText}>{choiceText(memberPermissions, access)}</Text>
                 <Icon name="DownArrow" size={normalize(12)} color={colors.color_202124} />
               </Pressable>
             </View>

@@ -16,7 +16,7 @@ import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
 import {emptyArray} from '@/lib/empty';
 import {discussionActions} from '@/store/actions/rooms';
-import {memberPermissions, textOf} from './accessLevels';
+import {memberPermissions, choiceText} from './accessLevels';
 import {AccessSheet} from './AccessSheet';
 import {AreYouSure} from './AreYouSure';
 
@@ -76,7 +76,7 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
     return (
       <MemberRow
         person={person}
-        status={textOf(memberPermissions, access)}
+        status={choiceText(memberPermissions, access)}
         onPressStatus={isOther && can.canEditUserAccessRight ? change : undefined}
         onRemove={isOther && can.canRemoveMember ? () => remove(person.id) : undefined}
       />

@@ -25,7 +25,7 @@ import {showToast} from '@/lib/toast';
 import {discussionActions} from '@/store/actions/rooms';
 import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
-import {memberPermissions, permissionOptions, textOf} from './accessLevels';
+import {memberPermissions, permissionOptions, choiceText} from './accessLevels';
 import {AccessSheet} from './AccessSheet';
 import {GroupAccessRow} from './GroupAccessRow';
 import {newRoomRequest} from './newRoomRequest';
@@ -124,7 +124,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
             searchRightContent={() => (
               <Pressable
                 accessibilityRole="button"
-                accessibilityLabel={`Access: ${textOf(memberPermissions, membersAccess)}`}
+                accessibilityLabel={`Access: ${choiceText(memberPermissions, membersAccess)}`}
                 onPress={() => accessSheet.current?.open(memberPermissions, membersAccess, setMembersAccess)}
                 style={({pressed}) => [styles.arrow, pressed && styles.pressed]}
               >
@@ -138,7 +138,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
               <GroupAccessRow
                 name={wsName}
                 kind="workspace"
-                access={textOf(permissionOptions, access)}
+                access={choiceText(permissionOptions, access)}
                 onPressEveryone={() => navigate(ROUTE_NAMES.WORKSPACE_MEMBERS_SCREEN, {wsName, wsId})}
                 onPressAccess={() => accessSheet.current?.open(permissionOptions, access, setAccess)}
               />

@@ -19,7 +19,7 @@ export const permissionOptions: readonly AccessChoice[] = [
   {key: 0, text: 'No Access', description: ''},
 ];
 
-export const textOf = (choices: readonly AccessChoice[], access?: number | null) =>
+export const choiceText = (choices: readonly AccessChoice[], access?: number | null) =>
   choices.find(({key}) => key === access)?.text ?? '';
 
 const TITLES = new Map<number | undefined, string>([

@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {isFoundIn} from '@/lib/search';
 import {normalize} from '@/lib/normalize';
-import {CheckRow} from './CheckRow';
+import {FilterCheckRow} from './FilterCheckRow';
 
 interface Props<T> {
   entries: readonly T[];
@@ -45,13 +45,13 @@ export function ChoiceList<T>({entries, keyOf, namesOf, chosen = [], onChange, .
         keyboardShouldPersistTaps="handled"
         ListEmptyComponent={emptyText ? <Text style={styles.empty}>{emptyText}</Text> : null}
         renderItem={({item}) => (
-          <CheckRow
+          <FilterCheckRow
             text={namesOf(item)[0]}
             isChecked={chosen.some(other => keyOf(other) === keyOf(item))}
             onPress={() => toggle(item)}
           >
             {picture(item)}
-          </CheckRow>
+          </FilterCheckRow>
         )}
       />
     </>

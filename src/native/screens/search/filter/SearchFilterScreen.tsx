@@ -26,7 +26,7 @@ import {isIOS} from '@/platform/flags';
 import {meetingActions} from '@/store/actions/meetings';
 import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
-import {CheckRow} from './CheckRow';
+import {FilterCheckRow} from './FilterCheckRow';
 import {ChoiceList} from './ChoiceList';
 import {categoriesOf, countChosen, type Category} from './filterCategories';
 import {isServerSearch, ownedWorkspaces, useFilterPeople} from './filterPeople';
@@ -129,7 +129,7 @@ export function SearchFilterScreen({navigation, route}: StackScreenProps<Record<
       const others = ticked.filter(({title}) => title !== option.title);
       const isChecked = others.length < ticked.length;
       return (
-        <CheckRow
+        <FilterCheckRow
           key={option.id}
           text={option.title}
           isChecked={isChecked}

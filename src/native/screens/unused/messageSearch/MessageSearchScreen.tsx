@@ -17,7 +17,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {messageActions} from '@/store/actions/messages';
 import type {RootState} from '@/store/rootReducer';
-import {SearchResultList, type MessageHit} from './SearchResultList';
+import {SearchResultList, type FoundMessage} from './SearchResultList';
 
 const connector = connect(
   ({messageThreadList, native}: RootState) => ({
@@ -40,7 +40,7 @@ interface State {
   /** The text of the latest search. */
   searchWord: string;
   isLoading: boolean;
-  messages: readonly MessageHit[];
+  messages: readonly FoundMessage[];
   boards: readonly BoardObject[];
 }
 
@@ -61,7 +61,7 @@ class MessageSearch extends Component<Props, State> {
     if (searchResult === before || !searchResult) return;
     this.setState({
       isLoading: false,
-      messages: (objectsOf<MessageHit>(searchResult.messages) ?? []).filter(({id}) => id),
+      messages: (objectsOf<FoundMessage>(searchResult.messages) ?? []).filter(({id}) => id),
       boards: objectsOf<BoardObject>(searchResult.boards) ?? [],
     });
   }
@@ -76,7 +76,7 @@ class MessageSearch extends Component<Props, State> {
     this.props.universalSearchCall(request, () => this.setState({isLoading: false}));
   }
   /** Returns the results in the chosen workspace. The server can't filter by workspace. */
-  private found(): readonly MessageHit[] {
+  private found(): readonly FoundMessage[] {
     const {messages, boards} = this.state;
     const {wsId} = fieldsOf(this.props.searchFilterData);
     if (!wsId) return messages;

@@ -1,5 +1,5 @@
 /** SVG paths of the player's icons, drawn as outlines in a 24×24 view box. */
-export const pictures = {
+export const iconPaths = {
   play: 'M7 4v16l13 -8l-13 -8',
   pause:
     'M6 6a1 1 0 0 1 1 -1h2a1 1 0 0 1 1 1v12a1 1 0 0 1 -1 1h-2a1 1 0 0 1 -1 -1l0 -12M14 6a1 1 0 0 1 1 -1h2a1 1 0 0 1 1 1v12a1 1 0 0 1 -1 1h-2a1 1 0 0 1 -1 -1l0 -12',

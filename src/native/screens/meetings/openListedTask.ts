@@ -2,4 +2,5 @@ import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {TaskRecord} from '@/lib/tasks';
 
-export const openTask = (task: TaskRecord) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId: task.id, task});
+export const openListedTask = (task: TaskRecord) =>
+  navigate(ROUTE_NAMES.TASK_DETAILS, {taskId: task.id, task});

@@ -13,7 +13,7 @@ interface Props {
   children?: ReactNode;
 }
 
-export const CheckRow = ({text, isChecked, onPress, children}: Props) => (
+export const FilterCheckRow = ({text, isChecked, onPress, children}: Props) => (
   <Pressable
     role="checkbox"
     aria-checked={isChecked}
