@@ -201,7 +201,7 @@ class AssistantConversation extends Component<Props, State> {
   };
   private openHelp = () => {
     const {thunderBoltResp, getHelpThunderbolt} = this.props;
-    // The examples are still missing if there was no connection when the chat opened.
+    // The example questions of the help sheet are missing if the app was offline when the chat opened.
     if (!thunderBoltResp) getHelpThunderbolt();
     this.helpSheet.current?.openHelp();
   };

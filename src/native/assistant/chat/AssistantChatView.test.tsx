@@ -183,7 +183,7 @@ test('"Clear Screen" is sent to the bot, and the chat is cleared after a delay',
   act(() => void jest.advanceTimersByTime(3500));
   expect(shows('Good morning')).toBe(true);
 
-  // A question sent during the delay clears the chat at once, and isn't removed itself.
+  // If the user asks a question before the delay is over, the chat is cleared at once. The question stays.
   act(() => view.current!.answerRequest(request));
   receive(answer({text: 'Hello again'}));
   const forgetLines = jest.spyOn(botClient, 'forgetLines');

@@ -36,7 +36,7 @@ import {SpokenReplies} from './spokenReplies';
 import {ZolvaChat, type ZolvaChatProps} from './ZolvaChat';
 
 interface Props extends Pick<ZolvaChatProps, 'headerMode'> {
-  /** Whether the user has switched off that answers are read out. */
+  /** Whether the assistant is muted, so that its answers aren't read out. */
   isMute?: boolean;
   /** Opens the sheet that belongs to an answer, such as a date picker. */
   showView?: (request: {payload: Fields}) => void;
@@ -183,7 +183,7 @@ export class AssistantChatView extends Component<Props, State> {
   };
 
   private showAnswer(answer: ChatItem) {
-    // The user may already wait for the answer to another question.
+    // The user may already be waiting for the answer to another question.
     this.setState({isTypingIndicator: BotClientService.botClient.isAsked, notice: undefined});
     this.appendMessageItem(answer);
     const {record} = answerParts(answer);

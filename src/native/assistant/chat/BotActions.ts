@@ -17,7 +17,7 @@ export interface ChatHost {
   showView?: (request: {payload: Fields}) => void;
 }
 
-/** The name of a tab in the bot's answers -> its index in the universal search. */
+/** The index of a tab in the universal search, by the name of the tab in the bot's answers. */
 const SEARCH_TABS = new Map<unknown, number>([
   ['email', 6],
   ['drive', 5],
@@ -26,7 +26,9 @@ const RESULTS_TAB = 1;
 const TASKS_TAB = 2;
 const tabIndexForName = (tabName: unknown) => SEARCH_TABS.get(tabName) ?? 0;
 
-/** Template type -> the screen with the answer's full list, and the route parameter that takes the answer. */
+/**
+ * By template type: the screen with the answer's full list, and the route parameter that takes the answer.
+ */
 const VIEW_MORE = new Map<string, [route: string, payloadKey: string]>([
   [Kind.LIST_VIEW, [ROUTE_NAMES.ZOLVA_LISTVIEW_VIEW_MORE, 'payload']],
   [Kind.CALENDAR_EVENTS, [ROUTE_NAMES.ZOLVA_VIEW_MORE, 'listPayload']],

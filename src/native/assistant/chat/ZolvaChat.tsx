@@ -49,7 +49,7 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   private input = createRef<TextInput>();
   private timers = new Timers();
 
-  /** Returns a list with the new messages in front, because the newest message comes first. */
+  /** Despite its name, adds messages at the start of the list, because the newest message comes first. */
   static append = <T,>(current: readonly T[] = [], added: T | readonly T[]): T[] => [
     ...(Array.isArray(added) ? added : [added as T]),
     ...current,

@@ -49,7 +49,7 @@ function open() {
   return {recognizer, callback, unmount};
 }
 
-test('passes on the recognized text until the user stops speaking', async () => {
+test('the speech recognition passes on the recognized text until the user stops speaking', async () => {
   const {recognizer, callback} = open();
   emit('end'); // from an earlier recognition
   await wait(700);
@@ -110,7 +110,7 @@ test('closing the chat keeps the speech recognition of another screen', async ()
   expect(onTexts).toHaveBeenCalledWith(['hello'], false);
 });
 
-test('reads out the hint of an answer with a text, unless muted', async () => {
+test('the assistant reads out the hint of an answer with a text, unless it is muted', async () => {
   const answer = (record: object) => ({message: [{component: {payload: {payload: record}}}]});
   const replies = new SpokenReplies();
   const say = async (record: object) => {

@@ -16,7 +16,7 @@ export function setAsyncStorageValue(key: string, value: unknown) {
   keyValue.set(key, String(value)).catch(() => undefined);
 }
 
-/** Reads out answers of the assistant. It is silent until `setMute(false)` is called. */
+/** Reads out answers of the assistant. It is silent at first, and `setMute(false)` allows it to speak. */
 export class SpokenReplies {
   speakingAllowed = false;
 

@@ -104,7 +104,7 @@ test.each<[string, PanelGreetingData, number, RegExp]>([
   ['meetings of more than five hours, without the last one', lasting(3, 3, 2), 360, /^Buckle up/],
   ['a meeting without an end', {events: {data: [{duration: {start: 1}}]}}, NaN, /^Hurray/],
   ['a meeting without times', {events: {data: [{title: 'Soon'}]}}, 0, /^Hurray/],
-])('computes the length of %s', (_, data, minutes, words) => {
+])('the home panel computes the length of %s', (_, data, minutes, words) => {
   expect(getTotalMeetingMins(data)).toBe(minutes);
   expect(getMsz(minutes)).toMatch(words);
 });

@@ -15,7 +15,6 @@ interface Props {
   children?: ReactNode;
 }
 
-/** A card of the home panel, with a header. */
 export const HomeCard = ({title, icon, action, children}: Props) => (
   <View style={homeCardStyles.card}>
     <View style={styles.header}>

@@ -13,7 +13,7 @@ interface Counter {
   title: string;
   color: string;
   iconColor?: string;
-  /** The field that contains the count. */
+  /** The name of the field that contains the count. */
   key: string;
   type: 'postback' | 'action';
   payload?: string;

@@ -29,7 +29,7 @@ const parser = new MarkdownIt({linkify: true}).disable('image');
 const blockRules = ['blockquote', 'code', 'heading', 'hr', 'lheading', 'list', 'reference', 'table'];
 /** The parser for `isInline`. It shows headings, lists and the like as typed. */
 const inlineParser = new MarkdownIt({linkify: true}).disable(['image', 'autolink', ...blockRules]);
-/** The parser for texts with `numberOfLines`. It doesn't format code blocks either. */
+/** The parser for texts with `numberOfLines`. It shows headings, lists, code blocks and the like as typed. */
 const lineParser = new MarkdownIt({linkify: true}).disable(['image', 'autolink', 'fence', ...blockRules]);
 const open = (address: string) => {
   void openLink(address);

@@ -7,7 +7,10 @@ import {ButtonRow, frames} from './pieces';
 import type {GenericProps} from './templateProps';
 import {LiveArea, Touch} from './Touch';
 
-/** Times that the bot proposes for a meeting. A tap chooses one. Another screen allows several. */
+/**
+ * Times that the bot proposes for a meeting. A tap chooses one. On another screen the user can choose
+ * several.
+ */
 export function ProposeTimesTemplateView({
   payload,
   isFromViewMore,

@@ -13,7 +13,7 @@ import {WorkspaceLine} from './WorkspaceLine';
 
 const SHOWN = 3;
 
-/** Title of a group -> the kind of its entries. A "holder" contains tables. */
+/** The kind of the entries in a group, by the title of the group. A "holder" contains tables. */
 const KINDS = new Map<unknown, 'table' | 'holder' | 'workspace'>([
   ['table', 'table'],
   ['tables', 'table'],

@@ -37,7 +37,10 @@ export function Touch({onPress, style, children, ...props}: Props) {
 interface RowProps {
   /** Without this callback only the buttons inside the row react to taps. */
   onPress?: () => void;
-  /** The part that screen readers press. Inside a row that is a button itself, they would find no buttons. */
+  /**
+   * The part that screen readers press. If the whole row was a button, they wouldn't find the buttons inside
+   * it.
+   */
   head: ReactNode;
   style?: StyleProp<ViewStyle>;
   /** More content of the row, which may contain buttons. */

@@ -15,7 +15,10 @@ import {clock, spanText} from './times';
 
 /** A row for a meeting, or for one day of a long meeting. It keeps all fields that the bot's server sent. */
 export interface MeetingRow extends Fields {
-  /** Starts with this row's day, but always ends with the whole meeting. */
+  /**
+   * On a later day of a long meeting, the start is the start of that day. The end is always the end of the
+   * whole meeting.
+   */
   duration: Required<Span>;
   /** The text that replaces the times, such as "All Day". Empty if the row shows the times. */
   reqTextToDisp: string;

@@ -15,7 +15,6 @@ export interface TemplateProps {
   isLastMsz?: boolean;
   /** Whether the template is shown on a full screen instead of in the chat. */
   isFromViewMore?: boolean;
-  /** Called with the template type and the tapped item. */
   onListItemClick?: (template_type: string | undefined, item: any) => void;
   onViewMoreClick?: (template_type: string | undefined, payload: any) => void;
   callGoBack?: () => void;

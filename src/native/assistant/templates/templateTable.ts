@@ -28,7 +28,7 @@ import {WelcomeSummaryTemplateView} from './WelcomeSummaryTemplateView';
 
 type Entry = [view: ComponentType<any>, prop: string];
 
-/** Template type -> the component that renders it, and the prop that takes its data. */
+/** By template type: the component that renders the template, and the prop that takes its data. */
 export const templateTable: Record<string, Entry> = {
   ...Object.fromEntries(
     [...genericViews.keys()].map((kind): [any, Entry] => [kind, [GenericTemplateView, 'payload']]),

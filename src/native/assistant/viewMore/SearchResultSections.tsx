@@ -18,7 +18,7 @@ function sectionsOf(results: unknown) {
     .filter(({rows}) => rows.length > 0);
 }
 
-/** All results of the bot's search, grouped by kind. Only one group is expanded at a time. */
+/** The results of the bot's search, grouped by kind. Only one group is expanded at a time. */
 export function SearchResultSections({searchPayload}: {searchPayload?: Fields}) {
   const [{sections, totalSearchResults}] = useState(() => {
     const {templateType, template} = fieldsOf(searchPayload);

@@ -3,7 +3,10 @@ import type {StackNavigationProp} from '@react-navigation/stack';
 import type {Fields} from '@/lib/fromOthers';
 import type {TemplateProps} from '../templates/templateProps';
 
-/** The route parameters from the chat: its callbacks, and the whole answer. Its key depends on the screen. */
+/**
+ * The route parameters from the chat: its callbacks, and the whole answer. The name of the parameter with the
+ * answer depends on the screen.
+ */
 export type ViewMoreParams = TemplateProps & Fields;
 
 export interface ViewMoreProps {
