@@ -171,8 +171,8 @@ function* loadComments(_params: ActionOf<typeof postActions.getComments>['_param
     const page = yield* fetchFilledPage(size => ask(offset, limit * size));
     return yield* storePosts(rId, page, postId);
   }
-  // `offset` can be inexact, because some comments are deleted or hidden here. So the page is enlarged until
-  // it contains the position of the comment `than` and older comments.
+  // `offset` can be inexact, because the server may count comments that are deleted or hidden here. So the
+  // page is enlarged until it contains the position of the comment `than` and older comments.
   for (const size of SIZES) {
     const from = Math.max(0, offset - limit * (size - 1));
     const page: FetchedPage<PostObject> = yield* ask(from, offset - from + limit * size);

@@ -188,7 +188,7 @@ function useDayChanges(
   useChange(eventChanged, () => {
     const meeting = eventChanged?.meeting;
     const isListed = events?.some(({eventId}) => eventId === meeting?.eventId);
-    // An event about a series contains only one of its dates, and another one may be on this day.
+    // A socket event about a series contains only one of its dates. Another one may be on this day.
     if (!meeting || isListed || meeting.recurrence || isOn(day, meeting)) getEvents(day);
   });
   useChange(calendars, () => {

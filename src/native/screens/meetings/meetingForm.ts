@@ -142,7 +142,7 @@ export function withAllDay(form: MeetingForm, allDay: boolean, now: Date): Parti
   };
 }
 
-/** Returns the start and end as timestamps. */
+/** Converts the local times in the form to timestamps. */
 export const chosenSpan = ({startDate, endDate, timeZone}: MeetingForm): Required<Span> => ({
   start: momentIn(timeZone, startDate).getTime(),
   end: momentIn(timeZone, endDate).getTime(),

@@ -20,7 +20,7 @@ export function useMeetingChanges(
     const {meeting, isCancelled = false} = eventChanged ?? {};
     const isThis = meeting?.eventId === eventId;
     if (isThis && isCancelled) onCancelled();
-    // An event about a series contains only one of its dates, so any date may have changed.
+    // A socket event about a series contains only one of its dates, so the shown date may have changed, too.
     else if (!meeting || isThis || (meeting.recurrence && recurrence)) onChanged();
   });
   useAppReturn(onChanged);
