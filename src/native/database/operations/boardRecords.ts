@@ -11,7 +11,7 @@ import {columnValues, type Values} from './columns';
 import {fetchIn} from './find';
 import {boardRecordId, messageRecordId, personId, postRecordId, uniqueFromEnd} from './identity';
 import {collect, isBeingDeleted, prepareRow, prepareLink, prepareReceived, prepareUpdate} from './prepare';
-import {isGone, isNewer, MEMBERS, noteCounted, noteMissed, noteStatement, withArrivals} from './freshness';
+import {isGone, isNewer, MEMBERS, noteCounted, noteMissed, noteReceived, withArrivals} from './freshness';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';
@@ -132,7 +132,7 @@ interface BoardEntry {
 function noteBoard(database: Database, id: string, board: BoardObject, askedAt: number) {
   const received = Object.entries(board).filter(([, value]) => !Array.isArray(value) || value.length);
   const columns = received.map(([key]) => key);
-  noteStatement(database.get(tableNames.Boards), id, askedAt, columns);
+  noteReceived(database.get(tableNames.Boards), id, askedAt, columns);
   if (board.unreadCount !== undefined && board.sortTime) {
     noteCounted(database, id, +new Date(board.sortTime));
   }

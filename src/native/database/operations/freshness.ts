@@ -25,28 +25,28 @@ export function noteChange(record: Model, columns: string[], at = moment()) {
  * How new the latest data is that the server has sent for a row, and which columns it contained. Without
  * `columns`, it contained all of them.
  */
-interface Statement {
+interface ReceivedData {
   at: number;
   columns?: string[];
 }
 /** By row id instead of by record, because most rows from responses never become record objects. */
-const statements = new WeakMap<Collection<Model>, Map<string, Statement>>();
+const received = new WeakMap<Collection<Model>, Map<string, ReceivedData>>();
 
 /** Notes how new the data of a row is. Call this for new and unchanged rows as well. */
-export function noteStatement(collection: Collection<Model>, id: string, at: number, columns?: string[]) {
-  const known = statements.get(collection) ?? new Map<string, Statement>();
-  statements.set(collection, known);
+export function noteReceived(collection: Collection<Model>, id: string, at: number, columns?: string[]) {
+  const known = received.get(collection) ?? new Map<string, ReceivedData>();
+  received.set(collection, known);
   if ((known.get(id)?.at ?? 0) <= at) known.set(id, {at, columns});
 }
 
-const statementSince = ({collection, id}: Model, askedAt: number) => {
-  const statement = statements.get(collection)?.get(id);
-  return statement && statement.at > askedAt ? statement : undefined;
+const receivedSince = ({collection, id}: Model, askedAt: number) => {
+  const latest = received.get(collection)?.get(id);
+  return latest && latest.at > askedAt ? latest : undefined;
 };
 
-function isSaidAnew(record: Model, column: string, askedAt: number) {
-  const statement = statementSince(record, askedAt);
-  return !!statement && (!statement.columns || statement.columns.includes(column));
+function isReceivedAgain(record: Model, column: string, askedAt: number) {
+  const latest = receivedSince(record, askedAt);
+  return !!latest && (!latest.columns || latest.columns.includes(column));
 }
 
 /** Returns when a column last changed, or 0 if it hasn't changed since the app was started. */
@@ -64,11 +64,11 @@ export const release = (record: Model, column: string) => void held.get(record)?
 export const isNewer = (record: Model, column: string, askedAt: number) =>
   !!held.get(record)?.has(column) ||
   isChanged(record, column, askedAt) ||
-  isSaidAnew(record, column, askedAt);
+  isReceivedAgain(record, column, askedAt);
 
 /** Whether the record has changed, or the server has sent it again, since the moment `askedAt`. */
 export const isUpdatedSince = (record: Model, askedAt: number) =>
-  !!statementSince(record, askedAt) || Math.max(0, ...(changes.get(record)?.values() ?? [])) > askedAt;
+  !!receivedSince(record, askedAt) || Math.max(0, ...(changes.get(record)?.values() ?? [])) > askedAt;
 
 /**
  * Call this when the user has edited a message or post. A version that is just being sent is then outdated.
@@ -78,7 +78,7 @@ export const isRewritten = (record: Model, takenAt = Infinity) => isChanged(reco
 
 /** Returns the values of a response, without those that have changed here since it was requested. */
 export function stillNew(record: Model, values: Record<string, unknown>, askedAt: number) {
-  if (!changes.has(record) && !held.has(record) && !statementSince(record, askedAt)) return values;
+  if (!changes.has(record) && !held.has(record) && !receivedSince(record, askedAt)) return values;
   return Object.fromEntries(Object.entries(values).filter(([column]) => !isNewer(record, column, askedAt)));
 }
 

@@ -9,7 +9,7 @@ import {matchStored} from './find';
 import {messageRecordId} from './identity';
 import {collect, isBeingDeleted, prepareRow, prepareLink, prepareReceived} from './prepare';
 import {hasUnsentEdit} from './sendingState';
-import {PARTS, isCleared, isGone, isNewer, noteChange, noteStatement, recallOf} from './freshness';
+import {PARTS, isCleared, isGone, isNewer, noteChange, noteReceived, recallOf} from './freshness';
 import {prepareMembers} from './memberRecords';
 
 // Columns that the object lacks are cleared.
@@ -100,10 +100,10 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
     const collection = database.get(tableNames.Messages);
     for (const {id, record, item, askedAt} of known) {
       add(prepareReceived(record!, receivedValues(record!, item), askedAt));
-      noteStatement(collection, id, askedAt);
+      noteReceived(collection, id, askedAt);
     }
     for (const {id, boardId, item: message, askedAt} of fresh) {
-      noteStatement(collection, id, askedAt);
+      noteReceived(collection, id, askedAt);
       const author = prepareLink(database, tableNames.Members, message.author, 'author_message_id', id);
       const from = prepareLink(database, tableNames.Members, message.from, 'from_message_id', id);
       add(author);

@@ -9,7 +9,7 @@ import {matchStored} from './find';
 import {postRecordId, uniqueFromEnd} from './identity';
 import {collect, isBeingDeleted, prepareRow, prepareLink, prepareReceived} from './prepare';
 import {hasUnsentEdit} from './sendingState';
-import {PARTS, isGone, isNewer, noteChange, noteStatement} from './freshness';
+import {PARTS, isGone, isNewer, noteChange, noteReceived} from './freshness';
 import {prepareRecentCommentMembers} from './memberRecords';
 
 // Columns that the object lacks are cleared.
@@ -70,10 +70,10 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
     for (const {id, boardId, item, record, askedAt} of known) {
       const values = {...receivedValues(record!, item), board_id: boardId};
       add(prepareReceived(record!, values, askedAt));
-      noteStatement(collection, id, askedAt);
+      noteReceived(collection, id, askedAt);
     }
     for (const {id, boardId, item: post, askedAt} of fresh) {
-      noteStatement(collection, id, askedAt);
+      noteReceived(collection, id, askedAt);
       const from = prepareLink(database, tableNames.Members, post.from, 'from_post_id', id);
       const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
       add(from);

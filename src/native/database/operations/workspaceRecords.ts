@@ -5,7 +5,7 @@ import type {Workspaces} from '../models';
 import {workspacesTable} from '../models/Workspaces';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
-import {noteStatement} from './freshness';
+import {noteReceived} from './freshness';
 import {columnValues, isGiven, notEmpty, type Values} from './columns';
 import {fetchIn} from './find';
 import {collect, prepareRow, prepareLink, prepareIfChanged} from './prepare';
@@ -38,7 +38,7 @@ export const prepareUpsertWorkspaces = (
     );
     if (!byId.size) return;
     for (const [id, workspace] of byId) {
-      noteStatement(database.get(tableNames.Workspaces), id, ageOf(workspace), ['isMember']);
+      noteReceived(database.get(tableNames.Workspaces), id, ageOf(workspace), ['isMember']);
     }
     const stored = await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', [...byId.keys()]);
     const known = new Set(stored.map(({id}) => id));
