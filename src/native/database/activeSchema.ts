@@ -51,11 +51,8 @@ const noteWhole = `
   );`;
 
 const idsOf = (table: string) => `(select "id" from "${table}")`;
-/**
- * Tables whose rows belong to rows of other tables. `ties` names these other tables, each with the columns
- * that hold the id of the row there.
- */
-export const TIES: [table: string, ties: Record<string, string[]>][] = [
+/** For each of these tables: the columns that hold ids of rows in other tables, by the other table's name. */
+export const FOREIGN_KEYS: [table: string, keys: Record<string, string[]>][] = [
   ['BoardMembers', {Boards: ['owner', 'creator', 'member', 'recent_member'].map(who => `${who}_board_id`)}],
   ['Activities', {Boards: ['board_id']}],
   [
@@ -68,9 +65,9 @@ export const TIES: [table: string, ties: Record<string, string[]>][] = [
   ],
   ['Components', {Messages: ['message_id'], Posts: ['post_id']}],
 ];
-/** SQL that deletes the rows of `TIES` that belong to no stored row. */
-const withoutOrphans = TIES.map(([table, ties]) => {
-  const isFree = Object.entries(ties).flatMap(([owner, columns]) =>
+/** SQL that deletes the rows of these tables that belong to no stored row. */
+const withoutOrphans = FOREIGN_KEYS.map(([table, keys]) => {
+  const isFree = Object.entries(keys).flatMap(([owner, columns]) =>
     columns.map(column => `"${column}" not in ${idsOf(owner)}`),
   );
   return `delete from "${table}" where ${isFree.join(' and ')};`;

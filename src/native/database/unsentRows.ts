@@ -1,6 +1,6 @@
 import type {Row} from '@/platform/sqliteFile';
 import type {ReadRows} from './adapter/readDamaged';
-import {FILLED, TIES, UNSENT_STATES} from './activeSchema';
+import {FILLED, FOREIGN_KEYS, UNSENT_STATES} from './activeSchema';
 import {tableNames} from './tableNames';
 
 const {Messages, Posts, Boards, Components, Members, BoardMembers, Contacts} = tableNames;
@@ -47,8 +47,8 @@ export async function unsentRows(read: ReadRows): Promise<Map<string, Row[]>> {
   await keep(Boards, 'id', [...of(Messages), ...of(Posts)], row => row.board_id);
   await keep(Boards, 'id', drafts, idOf);
 
-  for (const [table, ties] of TIES) {
-    for (const [owner, columns] of Object.entries(ties)) {
+  for (const [table, keys] of FOREIGN_KEYS) {
+    for (const [owner, columns] of Object.entries(keys)) {
       for (const column of columns) await keep(table, column, of(owner), idOf);
     }
   }
