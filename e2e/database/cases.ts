@@ -11,7 +11,7 @@ import {
   type Messages,
   type QueryItems,
 } from '@/database';
-import {FILLED, WHOLE} from '@/database/activeSchema';
+import {LOADED_DATA, ALL_CHATS} from '@/database/activeSchema';
 import {LocalDatabase} from '@/database/adapter/LocalDatabase';
 import {activeModelClasses, activeTables} from '@/database/models';
 import {table} from '@/database/models/table';
@@ -307,7 +307,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       for (const oldChats of [101, 3]) {
         const user = newUser();
         const before = otherVersion(user, 4, tablesAt(4));
-        await before.localStorage.set(FILLED, true);
+        await before.localStorage.set(LOADED_DATA, true);
         await before.write(async () => {
           const chats = Array.from({length: oldChats + 20}, (_, at) =>
             before
@@ -320,9 +320,9 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
           });
           await before.batch(chats, filter);
         });
-        fillings.push(await getDatabase(user).localStorage.get(FILLED));
+        fillings.push(await getDatabase(user).localStorage.get(LOADED_DATA));
       }
-      same(fillings, [WHOLE, true], 'states');
+      same(fillings, [ALL_CHATS, true], 'states');
     },
   ],
   [

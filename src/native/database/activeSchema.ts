@@ -10,10 +10,10 @@ export const activeSchema = appSchema({version: 5, tables: activeTables});
 
 /**
  * The key in the local storage that says how much of the user's data was loaded. It has no value until the
- * first sync has ended, and the value `WHOLE` once all chats are loaded.
+ * first sync has ended, and the value `ALL_CHATS` once all chats are loaded.
  */
-export const FILLED = 'isFilled';
-export const WHOLE = 'whole';
+export const LOADED_DATA = 'isFilled';
+export const ALL_CHATS = 'whole';
 
 const {SENDING, DRAFT, FAILED, DELETED} = ResourceState;
 /** The states of messages and posts that exist only on this phone, or that have an unsent edit. */
@@ -43,15 +43,18 @@ const draftsUnderServerIds = `
  * than 100 are older than those that the chat list has loaded, none is missing. Accounts with fewer chats
  * load them again.
  */
-const noteWhole = `
-  update "local_storage" set "value" = '"${WHOLE}"' where "key" is '${FILLED}' and 100 < (
+const noteAllChats = `
+  update "local_storage" set "value" = '"${ALL_CHATS}"' where "key" is '${LOADED_DATA}' and 100 < (
     select count(*) from "Boards" where "type" in ('directChat', 'groupChat') and "sortTime" < (
       select "lastBoardSortTime" from "QueryItems" where "id" is 'chats'
     )
   );`;
 
 const idsOf = (table: string) => `(select "id" from "${table}")`;
-/** For each of these tables: the columns that hold ids of rows in other tables, by the other table's name. */
+/**
+ * The rows of these tables belong to rows of other tables. Each other table is listed with the columns that
+ * hold the ids of its rows.
+ */
 export const FOREIGN_KEYS: [table: string, keys: Record<string, string[]>][] = [
   ['BoardMembers', {Boards: ['owner', 'creator', 'member', 'recent_member'].map(who => `${who}_board_id`)}],
   ['Activities', {Boards: ['board_id']}],
@@ -112,7 +115,7 @@ export const activeMigrations = schemaMigrations({
         ),
       ],
     },
-    {toVersion: 5, steps: [unsafeExecuteSql(noteWhole)]},
+    {toVersion: 5, steps: [unsafeExecuteSql(noteAllChats)]},
   ],
 });
 

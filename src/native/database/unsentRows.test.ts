@@ -88,7 +88,7 @@ test('everything unsent is copied from a damaged file to the new one, with the r
       ] as unknown as Boards[],
     } as never,
   });
-  await SyncDao.noteFilled();
+  await SyncDao.noteFirstSync();
   const own = {...written, boardId: 'chat', board_id: 'chat'};
   await MessagesDao.upsertNewMessage({...own, clientId: 'unsent', components: part('Precious')});
   await MessagesDao.upsertNewMessage({...own, clientId: 'its words were lost'});
@@ -118,5 +118,5 @@ test('everything unsent is copied from a damaged file to the new one, with the r
   const trio = (await BoardsDao.getSingleBoard('chat'))!;
   expect((await trio.members.fetch()).map(({fN}) => fN)).toEqual(['Ann', 'Bo']);
   expect(await readDrafts(databaseManager.active)).toEqual(drafts);
-  expect(await SyncDao.isFilled()).toBe(false);
+  expect(await SyncDao.hasFirstSync()).toBe(false);
 });

@@ -1,6 +1,6 @@
 import type {Row} from '@/platform/sqliteFile';
 import type {ReadRows} from './adapter/readDamaged';
-import {FILLED, FOREIGN_KEYS, UNSENT_STATES} from './activeSchema';
+import {LOADED_DATA, FOREIGN_KEYS, UNSENT_STATES} from './activeSchema';
 import {tableNames} from './tableNames';
 
 const {Messages, Posts, Boards, Components, Members, BoardMembers, Contacts} = tableNames;
@@ -38,7 +38,7 @@ export async function unsentRows(read: ReadRows): Promise<Map<string, Row[]>> {
   const of = (table: string) => kept.get(table) ?? [];
   const idOf = ({id}: Row) => id;
 
-  const settings = await read('local_storage', `"key" is not '${FILLED}'`);
+  const settings = await read('local_storage', `"key" is not '${LOADED_DATA}'`);
   const drafts = placesOfDrafts(settings).map(id => ({id}));
   add(Messages, await read(Messages, IS_UNSENT));
   add(Posts, await read(Posts, IS_UNSENT));

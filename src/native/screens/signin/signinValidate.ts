@@ -66,5 +66,5 @@ async function enter(user: Users, authorization: Authorizations) {
     return;
   }
   await mediaStorage.configureZolvaContainer(user.id);
-  openMain({initSync: !(await SyncDao.isFilled())});
+  openMain({initSync: !(await SyncDao.hasFirstSync())});
 }

@@ -99,7 +99,7 @@ test('the next sync fills a new database that has replaced a damaged one', async
   await laterSync();
   expect(await boards()).toHaveLength(length);
   await laterSync();
-  await until(() => SyncDao.isWhole());
+  await until(() => SyncDao.hasAllChats());
 });
 
 /** Simulates that the app is closed as soon as `count` boards are stored. All later writes fail. */
@@ -137,7 +137,7 @@ test("if the app is closed during a sync, the next start loads the rest, and lat
   await startAgain();
   const chats = all.filter(({type}) => type === 'groupChat');
   await until(async () => (await boards()).length >= all.length);
-  await until(() => SyncDao.isWhole());
+  await until(() => SyncDao.hasAllChats());
   expect(askedFor('/metasearch')).toHaveLength(2);
 
   for (const chat of chats) Object.assign(chat, {name: `New ${chat.name}`, changedAt: organisation().now()});

@@ -98,7 +98,7 @@ function* initialSync(): Saga {
     // Must run before `setCompleted(true)`. After that, the socket connection opens and starts another sync,
     // which needs these times.
     yield* storeTimes(answers);
-    yield call(SyncDao.noteFilled);
+    yield call(SyncDao.noteFirstSync);
     yield put(workspaceActions.getWsListLayout());
     void fillUp();
     yield setCompleted(true);
@@ -125,8 +125,9 @@ function fillUp(): Promise<Outcome> {
   );
   return filling;
 }
-function* isWhole(): Saga {
-  return (yield call(SyncDao.isWhole)) || (yield call(fillUp)) === 'done';
+/** Loads the missing chats, if there are any. Returns whether all chats are stored now. */
+function* loadAllChats(): Saga {
+  return (yield call(SyncDao.hasAllChats)) || (yield call(fillUp)) === 'done';
 }
 
 const isDeleted = ({status}: BoardObject) => status === 'deleted';
@@ -214,7 +215,7 @@ function* retryUntilDone(task: () => Saga): Saga {
 
 function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Saga {
   isAwaited ||= params.shouldSendUpdate;
-  if (!(yield call(SyncDao.isFilled))) {
+  if (!(yield call(SyncDao.hasFirstSync))) {
     isAwaited = false;
     return yield* initialSync();
   }
@@ -230,7 +231,7 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Sa
     yield* ignoringErrors(fetchLost());
     searchedDatabase = active;
   }
-  if (!(yield* isWhole())) yield* retryUntilDone(isWhole);
+  if (!(yield* loadAllChats())) yield* retryUntilDone(loadAllChats);
 }
 
 /**
