@@ -77,7 +77,7 @@ export const noteWriting = (record: Model) => noteChange(record, [PARTS, WRITING
 export const isRewritten = (record: Model, takenAt = Infinity) => isChanged(record, WRITING, takenAt);
 
 /** Returns the values of a response, without those that have changed here since it was requested. */
-export function stillNew(record: Model, values: Record<string, unknown>, askedAt: number) {
+export function withoutOutdated(record: Model, values: Record<string, unknown>, askedAt: number) {
   if (!changes.has(record) && !held.has(record) && !receivedSince(record, askedAt)) return values;
   return Object.fromEntries(Object.entries(values).filter(([column]) => !isNewer(record, column, askedAt)));
 }

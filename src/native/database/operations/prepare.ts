@@ -5,7 +5,7 @@ import {StorageError} from '../adapter/StorageError';
 import {logFailure} from '../logFailure';
 import type {PersonOrId} from '../types';
 import type {Values} from './columns';
-import {noteChange, stillNew} from './freshness';
+import {noteChange, withoutOutdated} from './freshness';
 import {personId} from './identity';
 
 /** For each database, the values that records had before the running write changed them. */
@@ -111,7 +111,7 @@ export function prepareIfChanged<T extends Model>(record: T, change: Change<T>, 
  * the response was requested.
  */
 export const prepareReceived = <T extends Model>(record: T, values: Values, askedAt: number) =>
-  prepareIfChanged(record, stillNew(record, values, askedAt), askedAt);
+  prepareIfChanged(record, withoutOutdated(record, values, askedAt), askedAt);
 
 export function prepareDestroy<T extends Model>(record: T): T {
   rememberValues(record);
