@@ -359,7 +359,7 @@ async function knownTo(database: Database, list: ItemList, owner: Owner): Promis
  * Call this before deleting a message of a chat. It notes the time of the newest message. Otherwise, if that
  * message is deleted, the app couldn't tell whether others are missing before the next one.
  */
-export async function followChat(database: Database, boardId: string): Promise<void> {
+export async function noteNewestMessage(database: Database, boardId: string): Promise<void> {
   const list = messagesOf(boardId);
   const owner = await findOwner(database, list);
   if (owner) await knownTo(database, list, owner);

@@ -44,7 +44,7 @@ import {
   type Recalled,
 } from './messageRecords';
 import {
-  followChat,
+  noteNewestMessage,
   messagesOf,
   prepareForget,
   prepareExtendedStretch,
@@ -229,7 +229,7 @@ async function removeMessages(column: 'id' | 'messageId', value: string) {
     const removed = await fetchIn<Messages>(database, tableNames.Messages, column, [value]);
     const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present([removed[0]?.board.id]));
     const activity = board && (await activityOf(database, board));
-    if (board) await followChat(database, board.id);
+    if (board) await noteNewestMessage(database, board.id);
     const destroyed = column === 'id' ? removed.map(prepareDestroy) : prepareForget(removed);
     if (!activity) return destroyed;
 
