@@ -69,7 +69,8 @@ export const serverIdOf = (item: Model) =>
  * Whether this is the item that says who created the board. The app creates it itself, with the id of the
  * board.
  */
-export const isBeginning = (item: Model) => !!serverIdOf(item) && serverIdOf(item) === (item as Item).boardId;
+export const isCreationItem = (item: Model) =>
+  !!serverIdOf(item) && serverIdOf(item) === (item as Item).boardId;
 
 const DAY_MS = 24 * 60 * 60_000;
 
@@ -94,7 +95,7 @@ export function isFromServer(item: Model) {
     messageState === ResourceState.SENT &&
     !!deliveredOn &&
     !!serverIdOf(item) &&
-    !isBeginning(item) &&
+    !isCreationItem(item) &&
     hasTime(item)
   );
 }

@@ -1,5 +1,5 @@
 import {BoardsDao, MessagesDao, PostsDao, isOwn, workspaceOps} from '@/database/operations';
-import {isBeginning} from '@/database/operations/history';
+import {isCreationItem} from '@/database/operations/history';
 import {getUserId} from '@/lib/currentUser';
 import type {EventCode} from '@/lib/eventCodes';
 import {fieldsOf} from '@/lib/fromOthers';
@@ -55,7 +55,7 @@ async function removeMessage(messageId: string, boardId = '') {
   const board = await BoardsDao.getSingleBoard(boardId);
   const activity = await board?.lastActivity.fetch();
   const last = await activity?.message.fetch();
-  if (board && (!last || isBeginning(last))) dispatch(threadActions.addBoardIntoDB({_id: boardId}));
+  if (board && (!last || isCreationItem(last))) dispatch(threadActions.addBoardIntoDB({_id: boardId}));
 }
 
 const storeWorkspace = on('ws', ws => dispatch(workspaceActions.updateWorkspace(ws)));

@@ -4,7 +4,7 @@ import {loadMessagesToState, type DayRow, type DisplayFields} from '@/components
 import {ItemWindow, type ItemKind} from '@/components/board/ItemWindow';
 import type {Messages} from '@/database';
 import {logFailure} from '@/database/logFailure';
-import {isBeginning, messagesOf} from '@/database/operations/history';
+import {isCreationItem, messagesOf} from '@/database/operations/history';
 import {emptyArray} from '@/lib/empty';
 import {MessageContents, type FindMessage, type MessageContent} from './messageContents';
 
@@ -79,7 +79,9 @@ export class ChatTimeline implements RowSource<ChatRow> {
    */
   private shown(): Messages[] {
     const {items: messages, isComplete} = this.window;
-    return isComplete || messages.length < 2 ? messages : messages.filter(message => !isBeginning(message));
+    return isComplete || messages.length < 2
+      ? messages
+      : messages.filter(message => !isCreationItem(message));
   }
 
   /** Reads the messages, one read at a time. After a change during a read, it reads again. */

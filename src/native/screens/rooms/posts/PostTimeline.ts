@@ -1,7 +1,7 @@
 import type {RowSource} from '@/components/board/RowSource';
 import {ItemWindow, type ItemKind} from '@/components/board/ItemWindow';
 import {databaseManager, type Posts} from '@/database';
-import {isBeginning, type ItemList} from '@/database/operations/history';
+import {isCreationItem, type ItemList} from '@/database/operations/history';
 import {emptyArray} from '@/lib/empty';
 
 /** A post or comment with its neighbours in the list. */
@@ -34,7 +34,7 @@ export class PostTimeline implements RowSource<PostItem> {
       const {isComplete} = this.window;
       // The item that says who created the room is always stored. It is hidden until all posts after it are
       // loaded.
-      const posts = isComplete || all.length < 2 ? all : all.filter(post => !isBeginning(post));
+      const posts = isComplete || all.length < 2 ? all : all.filter(post => !isCreationItem(post));
       const known = new Map(this.rows.map(row => [row.id, row]));
       this.rows = posts.map((post, at) => {
         const [newer, older] = [posts[at - 1], posts[at + 1]];
