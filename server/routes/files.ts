@@ -5,7 +5,7 @@ import {RawAnswer, type Call, type Router} from '../http/router';
 import {localUrl, secret} from '../organisation/ids';
 import type {Component, Entry, StoredFile, Upload} from '../organisation/types';
 import type {World} from '../world';
-import {mayUse} from './input';
+import {mayReadFile} from './input';
 
 const HOUR = 3600_000;
 const PAGE = 30;
@@ -112,7 +112,7 @@ export function fileRoutes(on: Router, world: World) {
     if (!file || !entry?.components.some(part => part.componentFileId === file.id))
       throw notFound('This file');
     org().board(me, entry.boardId);
-    if (!mayUse(org(), me.id, file)) throw forbidden();
+    if (!mayReadFile(org(), me.id, file)) throw forbidden();
     return {mediaUrl: localUrl(`files/${file.id}?key=${file.key}`), filename: file.name};
   });
 

@@ -27,7 +27,7 @@ export function page(query: URLSearchParams, usual = 40): {offset: number; limit
   return {offset: number('offset', 0), limit: Math.min(20_000, Math.max(1, number('limit', usual)))};
 }
 
-export function mayUse(organisation: Organisation, userId: string, file: StoredFile): boolean {
+export function mayReadFile(organisation: Organisation, userId: string, file: StoredFile): boolean {
   if (file.ownerId === userId) return true;
   return [...file.boardIds].some(id => {
     const board = organisation.boards.get(id);
@@ -50,7 +50,7 @@ export function checkedContent(organisation: Organisation, {body, me, server}: C
     if (['image', 'video', 'audio', 'attachment'].includes(part.componentType)) {
       const file = organisation.files.get(part.componentFileId ?? '');
       if (!file) throw badRequest('A file of this message was not uploaded.');
-      if (!mayUse(organisation, me.id, file)) throw forbidden();
+      if (!mayReadFile(organisation, me.id, file)) throw forbidden();
     }
   }
   const withPlaceholders = <T>(value: T): T =>
