@@ -99,7 +99,7 @@ export async function compareSizes<T extends {opening: number; arrival: number}>
 /**
  * Marks the board's items as complete and the socket as connected, so that the list doesn't load anything.
  */
-export async function keepWhole(boardId: string, newest: number) {
+export async function markComplete(boardId: string, newest: number) {
   const board = await databaseManager.active.get<Boards>(tableNames.Boards).find(boardId);
   await databaseManager.active.write(() =>
     board.update(record => void (record.stretches = JSON.stringify([[BEGINNING, newest]]))),

@@ -3,7 +3,7 @@ import {databaseManager, tableNames, type Boards, type MessageObject} from '@/da
 import {MessagesDao, SyncDao} from '@/database/operations';
 import {messageWindow} from '@/screens/chats/messages/ChatTimeline';
 import MessagesListView from '@/screens/chats/messages/MessagesListView';
-import {compareSizes, draw, keepWhole, measureList, people, timeOf, timed} from './drawing';
+import {compareSizes, draw, markComplete, measureList, people, timeOf, timed} from './drawing';
 
 // These modules need a phone. They aren't part of the measurement.
 jest.mock('@/platform/permissions', () => ({}));
@@ -58,7 +58,7 @@ async function measure(name: string, count: number) {
   await SyncDao.initialSync({
     msgBoardsData: {boards: [{...board, messages, sortTime: timeOf(0)}], resolveMembers: people},
   });
-  await keepWhole('board', timeOf(count - 1));
+  await markComplete('board', timeOf(count - 1));
   const {opening, arrival, close} = await measureList({
     name,
     count,

@@ -3,7 +3,7 @@ import {postRow} from '@/components/message/postRow';
 import {databaseManager, tableNames, type Boards, type PostObject} from '@/database';
 import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
 import {PostsList} from '@/screens/rooms/posts/PostsList';
-import {compareSizes, draw, keepWhole, measureList, people, timeOf} from './drawing';
+import {compareSizes, draw, markComplete, measureList, people, timeOf} from './drawing';
 
 // These modules need a phone. They aren't part of the measurement.
 jest.mock('@/platform/permissions', () => ({}));
@@ -56,7 +56,7 @@ async function measure(name: string, count: number) {
     'room',
     Array.from({length: count}, (_, at) => post(at)),
   );
-  await keepWhole('room', timeOf(count - 1));
+  await markComplete('room', timeOf(count - 1));
   const {opening, arrival, last, shows, close} = await measureList({
     name,
     count,
