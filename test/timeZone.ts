@@ -5,7 +5,7 @@ const {env} = runInThisContext('process') as NodeJS.Process;
 const home = env.TZ;
 
 /** Changes the time zone until the end of the test file. */
-export function travelTo(zone: string) {
+export function changeTimeZone(zone: string) {
   env.TZ = zone;
 }
 

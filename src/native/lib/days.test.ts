@@ -1,7 +1,7 @@
 import {timeText} from '@/components/schedule/timeText';
 import {CALENDAR_HOUR_HEIGHT, packEvents} from '@/screens/meetings/packEvents';
 import {dueMoment} from '@/screens/tasks/dueTimes';
-import {travelTo} from '../../../test/timeZone';
+import {changeTimeZone} from '../../../test/timeZone';
 import {clockHours, dayLabel, dayOf, endOf, plusDays, startOf, startsOn, touches} from './days';
 import {isOn} from './meetings';
 import {dueDayText} from './tasks';
@@ -19,7 +19,7 @@ test.each([
   ['Europe/Berlin', '2026-03-29T07:00Z', '2026-03-29', 9],
   ['Europe/Berlin', '2026-10-25T08:00Z', '2026-10-25', 9],
 ])('in %s, the time %s is on %s at %d hours', (zone, moment, day, hours) => {
-  travelTo(zone);
+  changeTimeZone(zone);
   expect(dayOf(at(moment))).toBe(day);
   expect(clockHours(at(moment))).toBe(hours);
   expect(packEvents([{eventId: 'e', duration: {start: at(moment)}}], 300)[0]).toMatchObject({
@@ -36,7 +36,7 @@ test.each([
   // In Chile, the clocks go forward at midnight.
   ['America/Santiago', '2026-09-06', 23],
 ])('in %s, the day %s has %d hours, and the next day starts right after it', (zone, day, hours) => {
-  travelTo(zone);
+  changeTimeZone(zone);
   expect((endOf(day).getTime() + 1 - startOf(day).getTime()) / 3600_000).toBe(hours);
   expect(startOf(plusDays(day, 1)).getTime()).toBe(endOf(day).getTime() + 1);
   expect(plusDays(plusDays(day, 1), -1)).toBe(day);
@@ -44,7 +44,7 @@ test.each([
 });
 
 test('a meeting past midnight is on both days, but not one that ends at midnight', () => {
-  travelTo('Europe/Berlin');
+  changeTimeZone('Europe/Berlin');
   const late = {start: at('2026-12-24T22:30Z'), end: at('2026-12-25T00:00Z')};
   const day = {start: at('2026-12-24T23:00Z'), end: at('2026-12-25T23:00Z')};
   const touched = (span: typeof late) =>
@@ -73,7 +73,7 @@ test.each([
 ])(
   'an all-day event created in New York is on the same day in %s, even if its time zone is %s',
   (zone, timeZone) => {
-    travelTo(zone);
+    changeTimeZone(zone);
     const duration = {start: at('2026-12-27T05:00Z'), end: at('2026-12-28T04:59:59.999Z')};
     const event = {eventId: 'e', isAllDay: true, duration, timeZone};
     expect(['2026-12-26', '2026-12-27', '2026-12-28'].filter(day => isOn(day, event))).toEqual([
@@ -84,7 +84,7 @@ test.each([
 );
 
 test('the time of a meeting includes the last day if it differs from the first', () => {
-  travelTo('Europe/Berlin');
+  changeTimeZone('Europe/Berlin');
   const told = (end: string) =>
     timeText(
       {start: at('2026-12-26T15:00+01:00'), end: at(end)},
@@ -100,7 +100,7 @@ test('the time of a meeting includes the last day if it differs from the first',
 });
 
 test('a meeting from the day before is at the top of the day, with its remaining length', () => {
-  travelTo('Asia/Kathmandu');
+  changeTimeZone('Asia/Kathmandu');
   const duration = {start: at('2026-12-25T17:45Z'), end: at('2026-12-25T19:15Z')};
   const heights = ['2026-12-25', '2026-12-26'].map(day => {
     const [{top, height}] = packEvents([{eventId: 'e', duration}], 300, startOf(day).getTime());
@@ -113,10 +113,10 @@ test('a meeting from the day before is at the top of the day, with its remaining
 });
 
 test("a day stays the same if the phone's time zone changes", () => {
-  travelTo('Asia/Tokyo');
+  changeTimeZone('Asia/Tokyo');
   const day = dayOf(at('2026-12-24T23:00Z'));
   const inTokyo = startOf(day).toISOString();
-  travelTo('America/Los_Angeles');
+  changeTimeZone('America/Los_Angeles');
   expect([day, plusDays(day, 7), inTokyo, startOf(day).toISOString()]).toEqual([
     '2026-12-25',
     '2027-01-01',
@@ -126,7 +126,7 @@ test("a day stays the same if the phone's time zone changes", () => {
 });
 
 test.each(['America/Los_Angeles', 'UTC', 'Asia/Kolkata'])('a due date is on the same day in %s', zone => {
-  travelTo(zone);
+  changeTimeZone(zone);
   const due = '2026-12-28T00:00:00.000Z';
   expect([due, at(due), new Date(due)].map(dueDayText)).toEqual(Array(3).fill('28/12/2026'));
   expect(dueDayText(new Date(2026, 11, 28, 17, 30))).toBe('28/12/2026');
@@ -147,7 +147,7 @@ test.each([
   [6, 23, 'Thursday'],
   [7, 0, 'far'],
 ])('%d days from a Friday, at %d:00, is called "%s"', (days, hour, label) => {
-  travelTo('Europe/Berlin');
+  changeTimeZone('Europe/Berlin');
   jest.useFakeTimers({now: new Date(2026, 9, 23, 22)}); // the clocks change on Sunday
   expect(dayLabel(new Date(2026, 9, 23 + days, hour).getTime(), {far: () => 'far'})).toBe(label);
   jest.useRealTimers();

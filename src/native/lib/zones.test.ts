@@ -1,4 +1,4 @@
-import {travelTo} from '../../../test/timeZone';
+import {changeTimeZone} from '../../../test/timeZone';
 import {clockIn, isSameZone, momentIn} from './zones';
 
 test.each([
@@ -12,7 +12,7 @@ test.each([
 );
 
 test('times are converted between time zones, even when the clocks have just changed', () => {
-  travelTo('America/New_York');
+  changeTimeZone('America/New_York');
   const eightInParis = new Date(2026, 11, 27, 20);
   expect(momentIn('Europe/Paris', eightInParis).toISOString()).toBe('2026-12-27T19:00:00.000Z');
   expect(clockIn('Europe/Paris', Date.UTC(2026, 11, 27, 19))).toEqual(eightInParis);

@@ -1,7 +1,7 @@
-import {travelTo} from '../../../../test/timeZone';
+import {changeTimeZone} from '../../../../test/timeZone';
 import {computeList, getChosenDate, groupData} from './meetingRows';
 
-travelTo('Europe/Berlin');
+changeTimeZone('Europe/Berlin');
 
 /** Returns a time in the week from Monday (day 1), 19 October 2026. On its Sunday summer time ends. */
 const at = (day: number, hour = 0, minute = 0) => new Date(2026, 9, 18 + day, hour, minute).getTime();
