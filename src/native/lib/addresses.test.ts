@@ -1,4 +1,4 @@
-import {effort} from '../../../test/effort';
+import {cpuTime} from '../../../test/cpuTime';
 import {isEmail, isWebAddress} from './addresses';
 
 test.each([
@@ -28,7 +28,7 @@ test.each([
 
 test('a long text that almost matches is rejected quickly', () => {
   const long = 'aa.'.repeat(20_000);
-  const spent = effort(() =>
+  const spent = cpuTime(() =>
     expect([
       isWebAddress(`${long}!`),
       isWebAddress(`a.com/${long}!`),

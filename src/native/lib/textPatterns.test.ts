@@ -1,4 +1,4 @@
-import {effort} from '../../../test/effort';
+import {cpuTime} from '../../../test/cpuTime';
 import {textPatterns, WEB_LINK} from './textPatterns';
 
 test.each([
@@ -23,7 +23,7 @@ test.each([
 test('`WEB_LINK` is fast for long texts that almost match', () => {
   const read = (part: string) => `https://${part.repeat(20_000)}`.match(new RegExp(WEB_LINK, 'gi'));
   const parts = ['https://', 'www.', '(', 'https://(', 'www.a!', '.'];
-  expect(effort(() => parts.forEach(read))).toBeLessThan(500);
+  expect(cpuTime(() => parts.forEach(read))).toBeLessThan(500);
 });
 
 test.each([

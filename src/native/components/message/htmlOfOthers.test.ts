@@ -1,6 +1,6 @@
 // jsdom is installed with jest-expo.
 import {JSDOM} from 'jsdom';
-import {effort} from '../../../../test/effort';
+import {cpuTime} from '../../../../test/cpuTime';
 import {cleanHtml, formattedText, htmlPage, readWritten} from './htmlOfOthers';
 
 test.each([
@@ -44,7 +44,7 @@ test('HTML entities are decoded in plain text, and in HTML whose tags are escape
 test('a very deeply nested e-mail is cleaned fast, and its innermost part becomes plain text', () => {
   let cleaned = '';
   const mail = `<p>Dear all</p>${'<div>'.repeat(100_000)}<b>Bye &amp; thanks`;
-  expect(effort(() => (cleaned = cleanHtml(mail)))).toBeLessThan(1000);
+  expect(cpuTime(() => (cleaned = cleanHtml(mail)))).toBeLessThan(1000);
   expect(cleaned).toMatch(/^<p>Dear all<\/p>(<div>){200}Bye &amp; thanks$/);
 });
 

@@ -12,7 +12,7 @@ import {HitRow} from '@/screens/search/results/ResultsTab';
 import {serverConfig} from '@/platform/serverConfig';
 import {showToast} from '@/lib/toast';
 import {openApp, until, type TestApp} from '../../../../test/app';
-import {effort} from '../../../../test/effort';
+import {cpuTime} from '../../../../test/cpuTime';
 import {PastTime} from '../PastTime';
 import {TaskCard} from '../schedule/TaskCard';
 import {Text} from '../Text';
@@ -67,7 +67,7 @@ test('mentions of the user are highlighted, even with special characters, and lo
   const user = jest.spyOn(AccountManager.getCurrentAccount()!, 'getUserJson');
   user.mockReturnValue({fN: 'Ann (HR)', lN: 'O. Li'} as never);
   const text = `@Ann(HR)O.Li and @Bob ${'x'.repeat(50_000)}`;
-  expect(effort(() => render(<ZolvaParsedText>{text}</ZolvaParsedText>))).toBeLessThan(1000);
+  expect(cpuTime(() => render(<ZolvaParsedText>{text}</ZolvaParsedText>))).toBeLessThan(1000);
   expect(screen.getByText('@Ann(HR)O.Li')).toHaveStyle({color: '#ffffff'});
   expect(screen.getByText('@Bob')).toHaveStyle({color: '#0D6EFD'});
   user.mockRestore();

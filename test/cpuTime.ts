@@ -1,5 +1,5 @@
 /** Returns the CPU time of `work` in ms. Unlike the elapsed time, it hardly depends on other programs. */
-export function effort(work: () => void): number {
+export function cpuTime(work: () => void): number {
   const before = process.cpuUsage();
   work();
   const {user, system} = process.cpuUsage(before);
