@@ -9,7 +9,7 @@ import {discussionActionTypes} from '@/store/actions/rooms';
 import {messageActions} from '@/store/actions/messages';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
-import {looksAt} from '../../../../test/looksAt';
+import {scrollToRows} from '../../../../test/list';
 import {DiscussionRoomScreen} from './RoomScreen';
 import type {RoomParams} from './roomProps';
 
@@ -68,7 +68,7 @@ test("a room shows its posts and marks them as read, and says if the user can't 
   await sees(/^We passed 10,000/);
   expect(store.getState().messageThreadList.activeBoardId).toBe(news._id);
   await sees('Unread');
-  looksAt();
+  scrollToRows();
   await until(() => news.unreadCount === 0);
   await until(() => requests('PUT', /\/posts$/)[0]?.body.markReadPostId);
 

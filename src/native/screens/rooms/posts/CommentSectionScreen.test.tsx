@@ -8,7 +8,7 @@ import {liveLink} from '@/lib/liveLink';
 import {messageActions} from '@/store/actions/messages';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
-import {drawnList, looksAt} from '../../../../../test/looksAt';
+import {listProps, scrollToRows} from '../../../../../test/list';
 import {CommentSectionScreen} from './CommentSectionScreen';
 
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
@@ -104,12 +104,12 @@ test('the list keeps its place when many comments were missed, and loads all of 
   liveLink.opened();
   const comment = await open(25);
   await sees('Comment 25');
-  const ids = () => drawnList().data.map(({post: {postId}}: {post: Posts}) => postId);
+  const ids = () => listProps().data.map(({post: {postId}}: {post: Posts}) => postId);
   await until(() => {
     fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached');
     return ids().length === 25;
   });
-  looksAt(15, 20);
+  scrollToRows(15, 20);
   const before = ids();
 
   liveLink.closed();
