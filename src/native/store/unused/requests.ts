@@ -7,7 +7,7 @@ import type {AppAction} from '../reducer';
  * `sagas/unused.ts` handles it, and the slice stores the response. If a screen starts to use a request, move
  * it to the saga of its feature.
  */
-interface Line {
+interface RequestEntry {
   /**
    * Returns the request. Without this function, nothing is sent, and the action's payload counts as the
    * response.
@@ -224,12 +224,12 @@ export const REQUESTS = {
     to: ['messageThreadList', 'gotoMessageId'],
     read: (_, {gotoMessageId}) => gotoMessageId,
   },
-} as const satisfies Record<string, Line>;
+} as const satisfies Record<string, RequestEntry>;
 
-export type Asked = keyof typeof REQUESTS;
-export const lines = Object.entries(REQUESTS) as [Asked, Line][];
+export type RequestType = keyof typeof REQUESTS;
+export const requestEntries = Object.entries(REQUESTS) as [RequestType, RequestEntry][];
 
-type Target = Extract<(typeof REQUESTS)[Asked], {to: readonly [string, string]}>['to'];
+type Target = Extract<(typeof REQUESTS)[RequestType], {to: readonly [string, string]}>['to'];
 /** The fields of a slice that store responses to these requests. */
 export type StoredResponses<Slice extends Target[0]> = {
   [Field in Extract<Target, readonly [Slice, string]>[1]]?: any;
@@ -238,7 +238,7 @@ export type StoredResponses<Slice extends Target[0]> = {
 /** Returns the reducer functions with which a slice stores the responses to the requests of this file. */
 export const responseReducers = (slice: Target[0]) =>
   Object.fromEntries(
-    lines.flatMap(([type, {answer, to, read = (data: unknown) => data}]) => {
+    requestEntries.flatMap(([type, {answer, to, read = (data: unknown) => data}]) => {
       if (to?.[0] !== slice) return [];
       const kept = (action: AppAction) => (answer ? action.payload : read(action.payload, action));
       return [[answer ?? type, (state: any, action: AppAction) => ({...state, [to[1]]: kept(action)})]];
