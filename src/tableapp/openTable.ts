@@ -40,7 +40,7 @@ function replaceValues(row: Row, latest: Row) {
   Object.assign(row, latest);
 }
 
-/** The table on the screen, with the values that the server had last. */
+/** The table on the screen, with the latest values from the server. */
 export class OpenTable {
   readonly id: string;
   readonly columns: Column[];
@@ -114,7 +114,7 @@ export class OpenTable {
     const response = JSON.stringify(latest);
     if (response === this.lastResponse) return;
     const people = await loadPeople(this.board.id).catch(() => this.people);
-    // The response may lack a cell that was saved in the meantime.
+    // The response may not have the new value of a cell that was saved in the meantime.
     if (saveCount !== this.saveCount) return;
     this.lastResponse = response;
     this.people = people;

@@ -1,6 +1,6 @@
 /** @jest-environment node */
 import {readFileSync} from 'node:fs';
-// `jest-expo` installs jsdom.
+// `jest-expo` installs this package, so it isn't in `package.json`.
 import {JSDOM} from 'jsdom';
 import {HttpError} from '@server/http/errors';
 import {Router} from '@server/http/router';

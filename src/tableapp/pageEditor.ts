@@ -211,7 +211,7 @@ export class PageEditor implements Unsaved {
       void this.save();
     };
     if (conflicts.mine.length === 0) {
-      // The user has removed the conflict by writing on.
+      // The conflict is gone, because the user has continued to write.
       void discard('mine');
       return;
     }

@@ -19,7 +19,7 @@ interface PageResponse {
   name?: string;
   content?: Block[] | null;
   revision: number;
-  /** The id of the save that followed the revision in the request. Some servers don't know these ids. */
+  /** The id of the first save after the revision in the request. Some servers don't send it. */
   nextSaveId?: string | null;
 }
 
@@ -62,7 +62,7 @@ function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
 /** A page of a document on the server. Merges the user's changes with those of others before saving them. */
 export class SavedPage {
   name = '';
-  /** The blocks that the server had last. */
+  /** The blocks that the server has, as far as this page knows. */
   theirs: Block[] = [];
   /**
    * The blocks from which both the text on the screen and `theirs` were made. Undefined if the response to a
@@ -101,7 +101,7 @@ export class SavedPage {
   /** Call this when the changes of others have been added to the text on the screen. */
   markShown() {
     this.before = this.theirs;
-    // The text on the screen now also contains what was merged into these saves.
+    // The text on the screen now also contains the changes that were merged into these saves.
     for (const attempt of this.attempts) attempt.mine = attempt.content;
   }
 

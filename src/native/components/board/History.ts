@@ -41,7 +41,10 @@ export class History {
   hasFailed = false;
   /** Whether the server's newest item is stored. New ones then come by the socket. */
   isCurrent = false;
-  /** Whether the socket connected after the newest page was requested. Items in between are missing. */
+  /**
+   * Whether the socket has connected since the newest page was requested. Items that arrived in between may
+   * be missing.
+   */
   private isOutdated = false;
   /** Whether the newest page has failed to load, and no later try has succeeded. */
   isBehind = false;
@@ -53,7 +56,7 @@ export class History {
   /** Whether the page for `lastGap` has been loaded. */
   private isFilled = false;
   private filledAt = 0;
-  /** The server's ids of the items that `check` has asked about since the last newest page. */
+  /** The server's ids of the items that `check` has loaded again since the newest page was last requested. */
   private readonly checked = new Set<string>();
   private isChecking = false;
   private readonly checkPause = new GrowingPause();

@@ -18,7 +18,7 @@ import type {PageWish} from './History';
 
 /** Describes the items of a list: messages, posts or comments. */
 export interface ItemKind extends ItemList {
-  /** The column in which a component of an item has the item's id. */
+  /** The column in which the components of an item store the item's id. */
   partOf: 'message_id' | 'post_id';
   /** The columns of an item that the list shows. A change of one of them updates the list. */
   columns: string[];

@@ -30,7 +30,7 @@ interface Jump {
 
 const isSame = (target: Target, other?: Target) => JSON.stringify(target) === JSON.stringify(other);
 
-/** How many items are shown on each side of the item. */
+/** How many items are shown on each side of the item to which the list scrolls. */
 const AROUND = 20;
 const MOST_TRIES = 30;
 const RETRY_MS = 100;
@@ -193,7 +193,7 @@ export class Journey<Row extends BoardRow> {
   /** The `ref` of a row's view. */
   rowRef = (id: string, view: View | null) => void (view ? this.views.set(id, view) : this.views.delete(id));
 
-  /** Call this when other rows are on screen. */
+  /** Call this when the visible rows have changed. */
   saw(rows: readonly ViewToken<Row>[]) {
     this.visible = new Set(rows.map(({item}) => item.id));
     if (this.placeId && !this.isSeen(this.placeId)) this.timers.after(RETRY_MS, 'place', this.lookAgain);

@@ -29,8 +29,8 @@ export const MissingPage = ({what, hasFailed, onRetry}: Props) => (
 
 /**
  * Stands below the newest item after the newest page has failed to load: an error, or a loader during the
- * next try. It fits into the free space there, so no row moves. Without a connection it is empty, because the
- * app then says so above.
+ * next try. It fits into the free space there, so no row moves. It is empty while the phone is offline,
+ * because a banner then says so.
  */
 export function MissingNewest({what, hasFailed, onRetry}: Props) {
   const [isOnline, setIsOnline] = useState(false);

@@ -7,7 +7,7 @@ interface Host<Row> {
   props: () => {
     /** The newest first. Undefined until they have been read from the database. */
     rows?: readonly Row[];
-    /** Undefined for a row without an item, such as that of a day. */
+    /** Undefined for a row without an item, such as a date. */
     serverIdOf: (row: Row) => string | undefined;
     what: 'messages' | 'posts' | 'comments';
   };
@@ -20,7 +20,7 @@ interface Host<Row> {
 export const PAGE_SIZE = 40;
 /** When this many rows or fewer are left beyond those on screen, the list loads more. */
 export const ROWS_AHEAD = 25;
-/** The same for comments, whose pages are small and come quickly. */
+/** The value of `ROWS_AHEAD` for comments. It is lower, because their pages are small and load quickly. */
 const COMMENTS_AHEAD = 3;
 
 /** Returns the index of the row with this id. Returns 0, the newest row, if there is none. */
@@ -124,7 +124,7 @@ export class Paging<Row extends BoardRow> {
     if (this.window.items.length === length) this.loadMissing(Infinity);
   }
 
-  /** Call this when other rows are on screen. */
+  /** Call this when the visible rows have changed. */
   scrolled() {
     if (this.highestRow > this.rows.length - ROWS_AHEAD) void this.window.showOlder(PAGE_SIZE);
     this.loadMissing();
@@ -154,7 +154,8 @@ export class Paging<Row extends BoardRow> {
     } else if (gap !== undefined && (gap < oldest || this.rows.length <= end)) {
       void load('older', gap);
     } else {
-      // FlatList doesn't report rows that are only partly visible, so this includes some rows below.
+      // FlatList doesn't report rows that are only partly visible, so some rows below the lowest one are
+      // included.
       const lowest = Math.max(0, indexOf(this.rows, this.lowestId) - ROWS_AHEAD);
       const near = this.rows.slice(lowest, this.highestRow + ROWS_AHEAD);
       const [from = 0, ...further] = near.flatMap(({id}) => places.get(id) ?? []);

@@ -121,7 +121,8 @@ export class UnreadMark<Row extends BoardRow> {
       this.requested = 0; // the next change of the rows tries again
       return;
     }
-    // The server may count more unread items than it has. Then there is no first one to find.
+    // The server may count more unread items than it has. Then the oldest item of the page counts as the
+    // first unread one.
     const serverId = ids[Math.min(count - 1 - offset, ids.length - 1)] as string | undefined;
     const item = serverId && (await this.source.window.find({serverId}).catch(() => undefined));
     if (this.count === count) this.found(item ? item.id : undefined);

@@ -69,7 +69,7 @@ export function SwipeRow({buttons, count, buttonWidth = BUTTON_WIDTH, children}:
     </View>
   );
   return (
-    // Phones report only touches, and a mouse only pointer events.
+    // Both handlers are needed: phones report only touches, and a mouse causes only pointer events.
     <View onTouchStart={touch} onPointerDown={touch}>
       <Swipeable
         ref={row}

@@ -437,7 +437,8 @@ describe('attachments', () => {
     type('Look');
     attach();
     act(() => opened().captionKeeper.captionChanged('Look here'));
-    expect(bar.inputTextValue).toBe('Look here'); // also if the user leaves the preview
+    // the bar keeps the caption, even if the user leaves the preview
+    expect(bar.inputTextValue).toBe('Look here');
 
     act(() => bar.edit(OLD));
     attach();

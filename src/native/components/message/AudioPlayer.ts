@@ -2,8 +2,8 @@ import {roundHalfUp} from '@/lib/dates';
 import {openSound, type Sound} from '@/platform/audioPlayer';
 
 /**
- * `state` is the button that the controls must show: "Pause" while the sound plays. Times are in
- * milliseconds.
+ * What the play button must show: "Pause" while the sound plays. With "default", only the progress has
+ * changed. The times that `PlayerCallback` gets are in ms.
  */
 export type PlayerState = 'Play' | 'Pause' | 'loading' | 'default';
 export type PlayerCallback = (

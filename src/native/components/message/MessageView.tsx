@@ -361,7 +361,7 @@ const styles = StyleSheet.create({
   wideBubble: {width: '80%'},
   mediaBubble: {paddingHorizontal: 5, paddingTop: 0, paddingBottom: 5},
   voiceBubble: {paddingBottom: 0},
-  /** Aligns the header with the header above a text. */
+  /** Aligns the header above a picture with the headers of other messages. */
   mediaHeader: {paddingHorizontal: 5, paddingTop: 8},
   failed: {backgroundColor: '#FCEAED'},
   highlighted: {borderWidth: 2, borderBottomWidth: 2, borderColor: '#FF784B', borderBottomColor: '#FF784B'},

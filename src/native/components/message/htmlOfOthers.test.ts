@@ -1,4 +1,4 @@
-// jsdom is installed with jest-expo.
+// `jest-expo` installs this package, so it isn't in `package.json`.
 import {JSDOM} from 'jsdom';
 import {cpuTime} from '../../../../test/cpuTime';
 import {cleanHtml, formattedText, htmlPage, readWritten} from './htmlOfOthers';

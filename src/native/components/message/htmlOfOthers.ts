@@ -95,9 +95,9 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
           const isLast = !textIn(html.slice(parser.endIndex + 1));
           return stop(isLast ? text : `${text}…`);
         }
-        // For the parser, the style sheet of a self-closed "<style/>" ends at once, for a browser only at
-        // "</style>". So "<" is replaced. Otherwise, the text could end the style sheet there, and add tags
-        // that aren't checked.
+        // A browser ignores the slash in "<style/>" and reads a style sheet up to "</style>", but the parser
+        // doesn't. So "<" is replaced. Otherwise, the text could close the style sheet, and add tags that
+        // weren't checked.
         cleaned += isStyle ? text.replace(/<(?!!--)/g, '\\3c ') : escape(text);
       },
       onclosetag(tag) {
@@ -112,7 +112,7 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
       },
     },
     {decodeEntities: false},
-  ); // `decode` is called instead, because it doesn't change links
+  ); // `decodeEntities` would also change links, so `decode` is called above
   parser.write(html);
   parser.end();
   return cleaned + escape(rest);

@@ -20,8 +20,8 @@ const isOneWord = (text: string) => {
 };
 
 /**
- * Returns the URL that the card opens. Browsers ignore tabs and line breaks in a URL, so these could hide the real
- * address.
+ * Returns the URL that the card opens. Browsers ignore tabs and line breaks in a URL, so these could hide the
+ * real address.
  */
 const addressOf = (preview: UnfurlData) => (preview.url || preview.source || '').replace(/\s/g, '');
 

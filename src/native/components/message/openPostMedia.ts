@@ -15,8 +15,8 @@ const storedPart = ({_raw, componentData, componentThumbnails}: Components) => (
 });
 
 /**
- * Opens the media gallery of a post or comment at the chosen file. A single file that the app can't show opens in the
- * system's viewer instead.
+ * Opens the media gallery of a post or comment at the chosen file. A single file that the app can't show
+ * opens in the system's viewer instead.
  */
 export function openPostMedia({post, components, from, author}: StoredPost, selectedComponentID: string) {
   const media: PartSource[] = components.filter(isMedia).map(storedPart);

@@ -41,7 +41,10 @@ type Params = {
 };
 
 const SMALLEST_KB = 10;
-/** A large room has thousands of members. The user finds the others by typing. */
+/**
+ * The maximum number of suggested people, because a large room has thousands. The user finds the others by
+ * typing.
+ */
 const MOST_SUGGESTIONS = 50;
 
 const onlyOne = <T,>(all: readonly T[]) => (all.length === 1 ? all[0] : undefined);

@@ -50,7 +50,7 @@ interface State {
   searchText: string;
   filterOptions?: FilterForm;
   checkBoxEnabled: boolean;
-  /** In the order in which the user selected them. */
+  /** The files in the order in which the user selected them. */
   selectedFiles: readonly BoardFile[];
 }
 

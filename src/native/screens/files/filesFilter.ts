@@ -2,7 +2,7 @@ import {addDays} from 'date-fns/addDays';
 import {startOfToday} from 'date-fns/startOfToday';
 import {readDay} from '@/components/dateRange';
 
-/** The state of the filter form. Texts are empty and sizes undefined until the user chooses something. */
+/** The state of the filter form. Strings are empty and sizes undefined until the user chooses something. */
 export interface FilterForm {
   fromUserId: string;
   fromUserName: string;

@@ -91,7 +91,7 @@ const addressOf = (person: FilterPerson) => keyOf(person) ?? '';
 /** Maps a person's id to the ids of the workspaces that the person owns. */
 export type OwnedWorkspaces = Record<string, {ids: string[]}>;
 
-/** Returns the rules for the search service. The order of the groups matters. */
+/** Returns the rules for the search service, in the order that it expects. */
 export function filterRules(tabId: string, chosen: FilterState, owned: OwnedWorkspaces): FilterRuleGroup[] {
   const groups: FilterRuleGroup[] = [];
   const {workspace, types, dateRange, ownersList1, ownersList2, priority, status, others, subject} = chosen;

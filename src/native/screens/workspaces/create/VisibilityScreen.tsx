@@ -45,7 +45,7 @@ export function VisibilityScreen({navigation, route}: {navigation: any; route: {
       ended();
       // If the user has left this screen, `finish` leaves them where they are.
       const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
-      // also closes another workspace's rooms, if this form was opened from there
+      // with 1, `showList` may also close the rooms of another workspace, if this form was opened from there
       finish({navigation, route}, showList, 1);
     };
     dispatch(workspaceActions.createWorkspace(wish, created, ended, form));

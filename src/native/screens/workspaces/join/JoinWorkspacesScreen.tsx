@@ -36,7 +36,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
     };
   }, [dispatch]);
   // If an invitation has opened this screen a second time, closing the second one empties the list in the
-  // store.
+  // store. Then this screen loads the list again.
   const isInFront = useIsInFront();
   const isMissing = isInFront && !browsed.ws;
   useChange(isMissing, () => {

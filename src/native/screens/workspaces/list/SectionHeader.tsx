@@ -17,7 +17,7 @@ interface Props {
   onChooseGroup: (group: WorkspaceGroup) => void;
 }
 
-/** The title of a section, which opens and closes it, and the groups that filter it. */
+/** The header of a section: a title that opens and closes it, and buttons for the groups that filter it. */
 export const SectionHeader = ({section, onToggle, onChooseGroup}: Props) => (
   <View>
     <Pressable

@@ -31,7 +31,10 @@ const VISIBILITIES = [
 
 type OnEnd = (isSaved: boolean, failure?: any) => void;
 
-/** Saves a setting at once. Until the server has answered, the user's choice is shown instead of the stored value. */
+/**
+ * Saves a setting at once. Until the response arrives, the user's choice is shown instead of the stored
+ * value.
+ */
 function useSetting<Value>(stored: Value, save: (value: Value, onEnd: OnEnd) => AppAction) {
   const dispatch = useDispatch();
   const [choice, setChoice] = useState<{value: Value}>();
