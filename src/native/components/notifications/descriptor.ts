@@ -10,7 +10,7 @@ export interface NotificationCustomData {
   nfid?: string;
   /** The organisation that the notification belongs to. */
   accountInfo?: {name?: string};
-  /** The id of the meeting, in invitations and requests. */
+  /** The id of the meeting, in reminders and meeting requests. */
   mId?: string;
   /** The id of a meeting that has changed. */
   eventId?: string;

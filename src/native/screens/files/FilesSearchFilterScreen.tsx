@@ -236,8 +236,8 @@ const Section = ({label, children}: {label: string; children: ReactNode}) => (
 /** Shows the current value, and opens the control that changes it. */
 const Opener = ({text, isOpen = false, onPress}: {text: string; isOpen?: boolean; onPress: () => void}) => (
   <Pressable
-    // Keeps the keyboard open until the press has ended. Otherwise the suggestions would disappear, and the
-    // button would move away from the finger.
+    // In a browser, keeps the focus in the name field until the press has ended. Otherwise the suggestions
+    // would disappear, and the button would move away from the pointer.
     {...keepsCursor}
     accessibilityRole="button"
     accessibilityState={{expanded: isOpen}}

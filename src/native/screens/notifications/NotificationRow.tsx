@@ -18,7 +18,10 @@ interface Props {
   onButton: (notification: InAppNotification, button: NotificationButton) => void;
 }
 
-/** The codes of notifications that can't be opened, because their subject was deleted. */
+/**
+ * The codes of notifications that can't be opened, because the board was deleted or the user is no longer in
+ * the workspace.
+ */
 const LEADS_NOWHERE = new Set(['bd', 'wrm']);
 
 export const NotificationRow = memo(function NotificationRow(props: Props) {

@@ -104,7 +104,6 @@ export function DoNotDisturb({userId, dndTill}: Props) {
   );
 }
 
-/** The same colour as the mark on the user's tab. */
 const PURPLE = '#6B3FC4';
 
 const styles = StyleSheet.create({

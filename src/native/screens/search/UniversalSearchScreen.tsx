@@ -16,10 +16,7 @@ import {UniversalSearchTabs, type SearchPayload, type SearchTabs} from './Univer
 interface Params {
   payload?: SearchPayload;
   callGoBack: () => void;
-  /**
-   * Whether the assistant opened this screen. Then it shows the results for `payload` on the tab
-   * `initialTab`.
-   */
+  /** Whether the screen was opened to show the results for `payload`, on the tab `initialTab`. */
   from_VA?: boolean;
   initialTab?: number;
 }
