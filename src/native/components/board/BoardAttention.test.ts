@@ -42,7 +42,7 @@ test('an open board is marked as read when it opens, when the user returns and w
   expect(marks).toEqual(['m1', 'm2', 'm2']);
 });
 
-test('a board that the user marks as unread stays so until the user returns, or something new comes', async () => {
+test('a board that the user marks as unread stays unread until the user returns or something new comes', async () => {
   const {board, marks, attention, receive} = openBoard();
   await attention.update();
   const markUnread = () => {

@@ -161,7 +161,7 @@ describe('texts', () => {
     ['one-to-one chat', {boardData: {type: 'directChat'}}],
     ['new chat', {newThreadData: {isNewChat: true}}],
     ['new room', {isFromNewDR: true}],
-  ])('a %s offers nobody', (_, props) => {
+  ])('typing "@" in a %s lists nobody', (_, props) => {
     mount(props);
     type('@');
     expect(screen.queryByText('kenji@acme.test')).toBeNull();

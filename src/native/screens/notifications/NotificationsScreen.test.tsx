@@ -43,7 +43,7 @@ const asked = () =>
     )
     .map(({query}) => Object.values(query).join());
 
-test('the list loads one page at a time, and loads it again after an error', async () => {
+test('the list loads one page at a time, and "Try again" loads a failed page again', async () => {
   await shows('News 45');
   reachEnd();
   reachEnd();
