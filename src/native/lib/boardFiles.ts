@@ -16,7 +16,7 @@ export interface BoardFile {
   thumbnailURL?: string;
   uploadedBy?: string;
   createdOn?: Instant;
-  /** In bytes. */
+  /** The size in bytes. */
   size?: number;
   duration?: string;
 }

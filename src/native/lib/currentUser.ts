@@ -9,5 +9,5 @@ export function setCurrentUserSource(accounts: CurrentUserSource) {
   source = accounts;
 }
 
-/** Returns the signed-in user's id, or undefined. */
+/** Returns the signed-in user's id, or undefined if nobody is signed in. */
 export const getUserId = () => source?.getUserId();

@@ -117,8 +117,8 @@ export const disputed = <Form>({parts}: Shared<Form>, {form, before}: Draft<Form
   );
 
 /**
- * Returns the draft after the user has decided a conflict: whether their own values or those of others win in
- * these parts.
+ * Returns the draft after the user has decided a conflict in these parts. `winner` says whose values are
+ * kept.
  */
 export const settled = <Form>(
   {form, before}: Draft<Form>,

@@ -61,7 +61,10 @@ const EVENTS: Record<string, EventWording> = {
   board_created: {middle: place => ` created this ${place}`},
 };
 
-/** Returns the sentence for a system event in four parts. Their order is taker, middle, receiver, post. */
+/**
+ * Returns the parts of the sentence for a system event. Their order is taker, middle, receiver, post. The
+ * taker is the person who has done something.
+ */
 export function msgTimelineObj(event: TimelineEvent, userId = getUserId(), boardKind?: string) {
   const nameOf = (person?: EventPerson | null, you = 'You') => {
     if (person?.userId && person.userId === userId) return you;

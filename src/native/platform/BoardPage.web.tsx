@@ -7,7 +7,10 @@ export type {BoardPageRef} from './BoardPage';
 /** What a web page may do in the frame. It may not replace the whole app by another page. */
 const SANDBOX = 'allow-scripts allow-same-origin allow-forms allow-popups';
 
-/** Shows the page in a frame. A page from another origin can't be called, so it gets a message instead. */
+/**
+ * Shows the page in a frame. The app can't call functions of a page from another origin, so it posts a
+ * message to it instead.
+ */
 export function BoardPage({ref, source, onMessage, loader}: ComponentProps<typeof phone.BoardPage>) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoaded, setLoaded] = useState(false);

@@ -4,7 +4,7 @@ import {isAndroid} from './flags';
 
 /** A folder outside the app in which the user can save files. */
 export interface SaveFolder {
-  /** The name that the user knows. A few folders have none. */
+  /** The name by which users know the folder. A few folders have none. */
   name?: string;
   add(path: string, filename: string): Promise<void>;
 }

@@ -5,9 +5,7 @@ import semiBold from '@expo-google-fonts/inter/600SemiBold/Inter_600SemiBold.ttf
 import bold from '@expo-google-fonts/inter/700Bold/Inter_700Bold.ttf';
 import icons from '@/assets/fonts/Icomoon.ttf';
 
-/** The app's font. */
 export const fontFamily = 'Inter';
-/** A monospaced font of the system. */
 export const codeFontFamily = 'monospace';
 /** The font whose characters are the app's icons. */
 export const iconFontFamily = 'Icomoon';

@@ -1,7 +1,10 @@
 import type {AlertButton} from 'react-native';
 import {requestPermissions} from './permissions';
 
-/** An Android phone: the next answer, the number of refusals, the allowed precision, the shown dialogs. */
+/**
+ * The simulated phone: how the user answers the next dialog (an empty text refuses), how often they have
+ * refused, which location is allowed, and which dialogs they have seen.
+ */
 const mockPhone = {answer: '', refusals: 0, place: '', seen: [] as string[]};
 
 jest.mock('./flags', () => ({isAndroid: true}));

@@ -15,7 +15,7 @@ interface Column {
 const LETTER_WIDTH = STYLE_CONSTANTS.TEXT_SIZE * 0.62;
 const CELL_PADDING = 8;
 const MAX_WORD = 16;
-/** At least this much of the column at the edge of the screen is visible, and at least as much is hidden. */
+/** How much of a column is visible at least, and hidden at least, if the edge of the screen cuts it. */
 const PEEK = 30;
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);

@@ -4,7 +4,7 @@ import {SearchResultTiles, SectionResultTiles, type ResultAppearance} from './Se
 
 const kind = (id: string, group: string, look: string, section: string, tab = section) => ({
   id,
-  /** The key under which an answer contains the results, and the number of results. */
+  /** The key of these results in an answer. The list with the numbers of results uses the same keys. */
   group,
   look,
   section,
