@@ -31,19 +31,19 @@ test.each<[string, boolean, typeof ann | undefined, boolean, unknown[]]>([
     ],
   ],
 ])('%s', async (_, enabled, person, fails, sent) => {
-  const heard: unknown[] = [];
+  const calls: unknown[] = [];
   setAnalyticsService({
     identify: async id => {
-      heard.push(['identify', id]);
+      calls.push(['identify', id]);
       if (fails) throw new Error('offline');
     },
     track: (...event) => {
-      heard.push(['track', ...event]);
+      calls.push(['track', ...event]);
       if (fails) throw new Error('offline');
     },
-    setProfile: fields => heard.push(['profile', fields]),
+    setProfile: fields => calls.push(['profile', fields]),
   });
   dataTrack(enabled, person, login);
   await new Promise(setImmediate);
-  expect(heard).toEqual(sent);
+  expect(calls).toEqual(sent);
 });

@@ -4,7 +4,7 @@
 let moments = 0;
 export const moment = () => ++moments;
 
-const asked = new WeakMap<object, number>();
+const requestedAt = new WeakMap<object, number>();
 
 /**
  * Stores when a response was requested. Stores it for each record in the response, too, because sagas pass on
@@ -12,7 +12,7 @@ const asked = new WeakMap<object, number>();
  */
 export function noteAge(answer: unknown, askedAt: number) {
   const note = (part: unknown) => {
-    if (part && typeof part === 'object') asked.set(part, askedAt);
+    if (part && typeof part === 'object') requestedAt.set(part, askedAt);
   };
   if (!answer || typeof answer !== 'object') return;
   note(answer);
@@ -20,6 +20,6 @@ export function noteAge(answer: unknown, askedAt: number) {
 }
 
 /** Whether this record came in a response, and not in an event. */
-export const wasAskedFor = (received: object) => asked.has(received);
+export const wasAskedFor = (received: object) => requestedAt.has(received);
 /** Returns when this record was requested. A record from an event has no request and counts as current. */
-export const ageOf = (received: object): number => asked.get(received) ?? moment();
+export const ageOf = (received: object): number => requestedAt.get(received) ?? moment();

@@ -85,7 +85,7 @@ test.each([
 
 test('the time of a meeting includes the last day if it differs from the first', () => {
   changeTimeZone('Europe/Berlin');
-  const told = (end: string) =>
+  const timeUntil = (end: string) =>
     timeText(
       {start: at('2026-12-26T15:00+01:00'), end: at(end)},
       {},
@@ -95,8 +95,8 @@ test('the time of a meeting includes the last day if it differs from the first',
         hasDay: false,
       },
     );
-  expect(told('2026-12-28T12:00+01:00')).toBe('2026-12-26, 15 - 2026-12-28, 12');
-  expect(told('2026-12-27T00:00+01:00')).toBe('15 - 0');
+  expect(timeUntil('2026-12-28T12:00+01:00')).toBe('2026-12-26, 15 - 2026-12-28, 12');
+  expect(timeUntil('2026-12-27T00:00+01:00')).toBe('15 - 0');
 });
 
 test('a meeting from the day before is at the top of the day, with its remaining length', () => {

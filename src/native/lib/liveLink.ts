@@ -16,7 +16,7 @@ interface Followed {
    */
   checked: readonly Stretch[];
   /** Whether events still report changes of this list. They don't after the user has left the board. */
-  isTold: () => boolean;
+  getsEvents: () => boolean;
 }
 
 /**
@@ -70,7 +70,7 @@ class LiveLink {
   isCaughtUpSince = (at: number) => this.isCaughtUp && this.caughtUpAt >= at;
 
   private of(owner: object) {
-    const known = this.followed.get(owner) ?? {checked: [], isTold: () => true};
+    const known = this.followed.get(owner) ?? {checked: [], getsEvents: () => true};
     this.followed.set(owner, known);
     return known;
   }
@@ -89,15 +89,15 @@ class LiveLink {
     return newest && newest.at >= since ? newest.time : undefined;
   }
 
-  check(owner: object, stretch: Stretch, isTold: () => boolean) {
+  check(owner: object, stretch: Stretch, getsEvents: () => boolean) {
     const known = this.of(owner);
-    known.checked = withStretch(known.isTold() ? known.checked : [], stretch);
-    known.isTold = isTold;
+    known.checked = withStretch(known.getsEvents() ? known.checked : [], stretch);
+    known.getsEvents = getsEvents;
   }
   /** Whether the stored items of this time are the same as on the server. */
   isChecked(owner: object, time: number) {
     const known = this.followed.get(owner);
-    return !!known?.isTold() && !!stretchAt(known.checked, time);
+    return !!known?.getsEvents() && !!stretchAt(known.checked, time);
   }
 
   /** Returns a function that removes the listener. */

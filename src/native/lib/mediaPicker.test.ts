@@ -43,14 +43,14 @@ function start(platform: 'ios' | 'android', answers: Partial<Record<string, Perm
 
 test("on Android, the caller gets the picker's copies of the files in order", async () => {
   const {openMediaPicker, cachesFolder} = start('android', {readStorage: 'denied'});
-  const heard: unknown[] = [];
+  const calls: unknown[] = [];
   await openMediaPicker({
     type: ['image/*'],
-    onMediaUploadedCB: list => heard.push(list.map(({name, uri, path}) => [name, uri, path])),
-    cb: () => heard.push('ended'),
+    onMediaUploadedCB: list => calls.push(list.map(({name, uri, path}) => [name, uri, path])),
+    cb: () => calls.push('ended'),
   });
   const [first, second] = [0, 1].map(index => `file://${cachesFolder}/copy ${index}`);
-  expect(heard).toEqual([[['Report.PDF', first, first], ['README', second, second]], 'ended']); // prettier-ignore
+  expect(calls).toEqual([[['Report.PDF', first, first], ['README', second, second]], 'ended']); // prettier-ignore
   expect(mockPick).toHaveBeenCalledWith(['image/*']);
 });
 

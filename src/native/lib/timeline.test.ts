@@ -7,7 +7,7 @@ describe('msgTimelineObj', () => {
   const cat = {userId: 'c', emailId: 'cat@zolva.test'};
   beforeAll(() => setCurrentUserSource({getUserId: () => 'me'}));
 
-  const told = (event: TimelineEvent, boardKind?: string) => {
+  const sentenceOf = (event: TimelineEvent, boardKind?: string) => {
     const texts = msgTimelineObj(event, undefined, boardKind);
     return texts.actionTakerText + texts.middleText + texts.actionReceiverText + texts.postText;
   };
@@ -34,7 +34,7 @@ describe('msgTimelineObj', () => {
     ['something_new', [cat], 'Ann Ashcat@zolva.test', 'Ann Ashcat@zolva.test'],
   ])('describes the event "%s" in a chat and in a room', (eventType, resources, inChat, inRoom) => {
     const event = {eventType, resources, eventInitiator: ann};
-    expect([told(event, 'chat'), told(event, 'discussion')]).toEqual([inChat, inRoom]);
+    expect([sentenceOf(event, 'chat'), sentenceOf(event, 'discussion')]).toEqual([inChat, inRoom]);
   });
 
   test('calls the user "You", and other people by their name or e-mail address', () => {
