@@ -12,7 +12,7 @@ export {offlineQueue} from './offlineQueue';
 export * from './payloads';
 export {PostsDao} from './posts';
 export {profileOps} from './profile';
-export {SyncDao, type SyncAnswers} from './sync';
+export {SyncDao, type SyncResponses} from './sync';
 export {countUnsent, forgetEmptied, isDeleted, isDeletedPost, isDraft} from './unsent';
 export {workspaceOps} from './workspaces';
 export {isOwn} from './identity';

@@ -14,17 +14,17 @@ import {itemSync} from './itemSync';
 import {prepareFirstQueryItems, prepareUpsertQueryItems, type FilterMarks} from './queryItems';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
 
-interface SyncAnswer {
+interface SyncResponse {
   boards?: BoardObject[] | null;
   resolveMembers?: PersonOrId[] | null;
 }
-export type MessageBoardsAnswer = SyncAnswer & FilterMarks;
-export type WorkspacesAnswer = SyncAnswer & {ws?: WorkspaceObject[] | null};
+type MessageBoardsResponse = SyncResponse & FilterMarks;
+type WorkspacesResponse = SyncResponse & {ws?: WorkspaceObject[] | null};
 
-export interface SyncAnswers {
-  msgBoardsData?: MessageBoardsAnswer | null;
-  wsData?: WorkspacesAnswer | null;
-  wsBoardsData?: WorkspacesAnswer | null;
+export interface SyncResponses {
+  msgBoardsData?: MessageBoardsResponse | null;
+  wsData?: WorkspacesResponse | null;
+  wsBoardsData?: WorkspacesResponse | null;
 }
 
 /**
@@ -115,7 +115,7 @@ export const SyncDao = {
 };
 
 /** Stores the responses to a first sync, or the changes since the last sync. */
-function initialSync({msgBoardsData, wsData, wsBoardsData}: SyncAnswers): Promise<void> {
+function initialSync({msgBoardsData, wsData, wsBoardsData}: SyncResponses): Promise<void> {
   const database = databaseManager.active;
   return failWith('error in initialSync', async () => {
     const answers = [msgBoardsData, wsData, wsBoardsData];

@@ -4,7 +4,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {decode} from '@/lib/htmlEntities';
 import {normalize} from '@/lib/normalize';
-import type {SearchHit} from './searchTypes';
+import type {SearchHit} from '@/store/assistant/searchTypes';
 
 /** Shows a frequently asked question with the full answer. */
 export function FaqFullViewScreen({route}: {route: {params: {item: SearchHit}}}) {

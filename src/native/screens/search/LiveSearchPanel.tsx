@@ -11,7 +11,7 @@ import {BotClientService} from '@/store/assistant/BotClientService';
 import {SEARCH_EVENT_LIVE, type SearchResultEvent} from '@/store/assistant/SearchSDKClient';
 import {EmailAvatar} from './EmailAvatar';
 import {MarkedText} from './MarkedText';
-import {readHits, type SearchHit} from './searchTypes';
+import {readHits, type SearchHit} from '@/store/assistant/searchTypes';
 
 interface Props {
   /** Workspaces and boards to show instead of those that the live search has found. */

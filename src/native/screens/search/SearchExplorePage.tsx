@@ -8,7 +8,7 @@ import {colors} from '@/lib/colors';
 import {objectsOf, textOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {BotClientService} from '@/store/assistant/BotClientService';
-import {RECENT_SEARCH_EVENT} from '@/store/assistant/SearchSDKClient';
+import {RECENT_SEARCH_EVENT, type RecentSearches} from '@/store/assistant/SearchSDKClient';
 import type {RootState} from '@/store/rootReducer';
 
 const SHOWN = 4;
@@ -22,7 +22,7 @@ function useRecentSearches(): readonly string[] {
   useEffect(() => {
     const client = BotClientService.botClient.searchSDK;
     const {ON_RECENT_SEARCH_EVENT_SUCCESS} = RECENT_SEARCH_EVENT;
-    const take = ({data}: {data?: {recentSearches?: unknown}}) => {
+    const take = ({data}: {data?: RecentSearches}) => {
       if (!data) return;
       const found = Array.isArray(data.recentSearches) ? data.recentSearches : [];
       setRecent(held => held ?? found.flatMap(text => textOf(text) || []));

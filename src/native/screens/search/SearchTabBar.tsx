@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {SEARCH_TABS, type TabKey} from './searchTabs';
-import type {TabFacetBucket} from './searchTypes';
+import type {TabFacetBucket} from '@/store/assistant/searchTypes';
 
 interface Props {
   /** The number of results in each tab. Undefined until the first response has arrived. */

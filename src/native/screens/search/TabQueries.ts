@@ -4,7 +4,7 @@ import {BotClientService} from '@/store/assistant/BotClientService';
 import type {SearchQuery, SearchResultEvent} from '@/store/assistant/SearchSDKClient';
 import type {FilterRuleGroup} from './filter/filterRules';
 import type {SearchSort, SortTerm, TabKey} from './searchTabs';
-import type {TabFacetBucket} from './searchTypes';
+import type {TabFacetBucket} from '@/store/assistant/searchTypes';
 
 type Asked = Pick<SearchQuery, 'query' | 'filter' | 'sort' | 'metaFilter'>;
 
@@ -113,7 +113,7 @@ function countsAfter(
   counts: TabFacetBucket[] | undefined,
   {data, filter, pageNumber}: SearchResultEvent,
 ): TabFacetBucket[] | undefined {
-  const facet = data.template?.tabFacet;
+  const facet = data?.template?.tabFacet;
   const received = objectsOf<TabFacetBucket>(facet?.buckets);
   const known = counts ?? received;
   const key = filter?.facetValue[0];

@@ -20,7 +20,7 @@ import {SearchExplorePage} from './SearchExplorePage';
 import {SearchSortSheet} from './SearchSortSheet';
 import {SearchTabBar} from './SearchTabBar';
 import {SEARCH_TABS, type SearchSort, type TabKey} from './searchTabs';
-import type {SearchHit, TabFacetBucket} from './searchTypes';
+import type {SearchHit, TabFacetBucket} from '@/store/assistant/searchTypes';
 import {TabQueries} from './TabQueries';
 
 /** The search with which another part of the app opened this screen. */

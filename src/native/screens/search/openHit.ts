@@ -9,7 +9,7 @@ import {fetchBoard, fetchPost} from '@/components/notifications/targets';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import type {FoundBoard, SearchHit, TableRow} from './searchTypes';
+import type {FoundBoard, SearchHit, TableRow} from '@/store/assistant/searchTypes';
 
 const findBoard = async (boardId: string) =>
   (await BoardsDao.getSingleBoard(boardId)) ?? (await fetchBoard(boardId));

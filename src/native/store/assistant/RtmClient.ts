@@ -64,6 +64,12 @@ export interface ResultViewSettings {
   appearance: {type: string; [more: string]: any}[];
 }
 
+/** The response to the request for an access token. */
+interface TokenResponse {
+  authorization: BotAuthorization;
+  userInfo: BotUserInfo;
+}
+
 /** Returns the HTTP status of a failed request, or undefined if no response arrived. */
 const statusOf = (failure: unknown) => (isAxiosError(failure) ? failure.response?.status : undefined);
 
@@ -210,10 +216,13 @@ export class RtmClient extends EventEmitter {
   private async requestAuthorization(): Promise<BotAuthorization> {
     const {jwtToken: assertion, botInfo} = this;
     if (!assertion) throw new Error('This organisation has no assistant.');
-    const request = botServer.post(`${this.botUrl}/dexaroapi/oAuth/token/jwtgrant`, {assertion, botInfo});
+    const request = botServer.post<TokenResponse>(`${this.botUrl}/dexaroapi/oAuth/token/jwtgrant`, {
+      assertion,
+      botInfo,
+    });
     const {data} = await this.forThisUser(request);
     this.userInfo = data.userInfo;
-    this.authorization = data.authorization as BotAuthorization;
+    this.authorization = data.authorization;
     this.configureSearchSDK();
     void this.getSettings();
     return this.authorization;
@@ -224,19 +233,19 @@ export class RtmClient extends EventEmitter {
    * `isAutomatic` for requests that the user hasn't started, such as a search while typing. If a renewal has
    * failed, these requests fail at once for a while, so that the server isn't overloaded.
    */
-  async request(describe: () => AxiosRequestConfig, isAutomatic = false): Promise<any> {
+  async request<Data = unknown>(describe: () => AxiosRequestConfig, isAutomatic = false): Promise<Data> {
     const authorization = await this.getAuthorization(isAutomatic);
     try {
-      return await this.ask(describe(), authorization);
+      return await this.ask<Data>(describe(), authorization);
     } catch (failure) {
       if (statusOf(failure) !== 401) throw failure;
       const renewed = await this.getAuthorization(isAutomatic, authorization);
-      return this.ask(describe(), renewed);
+      return this.ask<Data>(describe(), renewed);
     }
   }
-  private async ask({headers, ...rest}: AxiosRequestConfig, authorization: BotAuthorization) {
+  private async ask<Data>({headers, ...rest}: AxiosRequestConfig, authorization: BotAuthorization) {
     const all = {...headers, Authorization: authorizationHeader(authorization)};
-    const request = botServer.request({baseURL: this.botUrl, ...rest, headers: all});
+    const request = botServer.request<Data>({baseURL: this.botUrl, ...rest, headers: all});
     return (await this.forThisUser(request)).data;
   }
 
@@ -251,7 +260,10 @@ export class RtmClient extends EventEmitter {
     const stream = `${botInfo.taskBotId}/${botInfo.searchIndexId}`;
     const url = `/dexaroapi/searchsdk/stream/${stream}/getresultviewsettings`;
     try {
-      const data = await this.ask({url, headers: {auth: jwtToken}}, authorization);
+      const data = await this.ask<{settings?: ResultViewSettings[]}>(
+        {url, headers: {auth: jwtToken}},
+        authorization,
+      );
       if (data?.settings) this.resultViewSettings = data.settings;
     } catch {
       // Without these settings, results are shown in the default way.
@@ -269,7 +281,7 @@ export class RtmClient extends EventEmitter {
   async getRtmUrl() {
     const opening = (this.opening = {});
     try {
-      const data = await this.request(() => ({
+      const data = await this.request<{url: string}>(() => ({
         method: 'POST',
         url: '/dexaroapi/rtm/start',
         data: {botInfo: this.botInfo},

@@ -12,6 +12,7 @@ import {
   type SearchConfig,
 } from './config';
 import type {RtmClient} from './RtmClient';
+import type {SearchResponse} from './searchTypes';
 
 const SHARED_EVENTS = {AUTHENTICATED: 'authenticated', GET_RESULT_VIEW_SETTINGS: 'result_view_settings'};
 
@@ -48,10 +49,14 @@ export interface SearchQuery {
 }
 
 export interface SearchResultEvent {
-  data: any;
+  data?: SearchResponse;
   key: string;
   pageNumber: number;
   filter?: SearchQuery['filter'];
+}
+
+export interface RecentSearches {
+  recentSearches?: string[];
 }
 
 /**
@@ -105,7 +110,7 @@ export class SearchSDKClient extends EventEmitter {
 
   getRecentSearches() {
     const {ON_RECENT_SEARCH_EVENT_SUCCESS, ON_RECENT_SEARCH_EVENT_FAILURE} = RECENT_SEARCH_EVENT;
-    this.ask('recentSearches').then(
+    this.ask<RecentSearches>('recentSearches').then(
       data => this.emit(ON_RECENT_SEARCH_EVENT_SUCCESS, {data}),
       error => this.emit(ON_RECENT_SEARCH_EVENT_FAILURE, error),
     );
@@ -121,7 +126,7 @@ export class SearchSDKClient extends EventEmitter {
       ? [SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_SUCCESS, SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_FAILURE]
       : [SEARCH_EVENT.ON_SEARCH_SUCCESS, SEARCH_EVENT.ON_SEARCH_FAILURE];
     const endpoint = isLiveSearch ? 'liveSearch' : filter ? 'advancedSearch' : 'search';
-    this.ask(endpoint, wish).then(
+    this.ask<SearchResponse>(endpoint, wish).then(
       data => this.emit(success, {data, key, pageNumber, filter} satisfies SearchResultEvent),
       error => this.emit(failure, error),
     );
@@ -158,7 +163,7 @@ export class SearchSDKClient extends EventEmitter {
     };
   }
 
-  private ask(endpoint: string, wish?: SearchQuery): Promise<any> {
+  private ask<Data>(endpoint: string, wish?: SearchQuery) {
     // Called once there is an access token, because these ids are set together with it.
     const describe = (): AxiosRequestConfig => {
       const {streamId, searchIndexId, jwt} = this;
@@ -169,6 +174,6 @@ export class SearchSDKClient extends EventEmitter {
         headers: {auth: jwt},
       };
     };
-    return this.link.request(describe, wish?.isLiveSearch);
+    return this.link.request<Data>(describe, wish?.isLiveSearch);
   }
 }

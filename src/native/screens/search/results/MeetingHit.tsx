@@ -10,7 +10,7 @@ import type {EventAttachment} from '@/lib/meetings';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import type {FoundMeeting as Meeting} from '../searchTypes';
+import type {FoundMeeting as Meeting} from '@/store/assistant/searchTypes';
 import {RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 

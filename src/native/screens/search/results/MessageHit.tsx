@@ -9,7 +9,7 @@ import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {MarkedText} from '../MarkedText';
 import {ResultLocationPath} from '../ResultLocationPath';
-import type {FoundBoard, FoundPerson} from '../searchTypes';
+import type {FoundBoard, FoundPerson} from '@/store/assistant/searchTypes';
 import {AuthorLine, FirstFile, Label, RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 

@@ -15,7 +15,7 @@ import {
   type FoundPerson,
   type SearchHit,
   type SearchResponse,
-} from '../searchTypes';
+} from '@/store/assistant/searchTypes';
 import type {TabQueries} from '../TabQueries';
 import type {Found, Openers, ResultTab, RowProps} from './resultTab';
 import {SearchEmptyView, SearchFailedView, SearchLoadingView, SearchNoInputView} from './resultStates';
@@ -192,10 +192,9 @@ export class ResultsTab extends Component<Props, State> {
 
   private take = (event: SearchResultEvent) => {
     const {tab, queries} = this.props;
-    const {data, pageNumber} = event;
-    if (event.key !== tab.id || !data || !queries.isAnswer(event)) return;
+    const {data: answer, pageNumber} = event;
+    if (event.key !== tab.id || !answer || !queries.isAnswer(event)) return;
     if (this.isCleared) return this.endWait(); // the user has emptied the search box in the meantime
-    const answer: SearchResponse = data;
     if (tab.keepsFirstAnswer) {
       const isLate = !this.waiting && (!!this.hits || pageNumber > 0);
       if (isLate || answer === this.taken) return;

@@ -8,7 +8,7 @@ import {normalize} from '@/lib/normalize';
 import {getStatus} from '@/lib/tasks';
 import {MarkedText} from '../MarkedText';
 import {ResultLocationPath} from '../ResultLocationPath';
-import type {FoundBoard, SearchHit, TableRow} from '../searchTypes';
+import type {FoundBoard, SearchHit, TableRow} from '@/store/assistant/searchTypes';
 import {AuthorLine, FirstFile, Label, RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 

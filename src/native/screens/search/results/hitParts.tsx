@@ -9,7 +9,7 @@ import {extensionOf} from '@/lib/fileNames';
 import {personName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
-import type {FoundPerson, SearchHit} from '../searchTypes';
+import type {FoundPerson, SearchHit} from '@/store/assistant/searchTypes';
 
 /** Components shared by the rows of several tabs. */
 

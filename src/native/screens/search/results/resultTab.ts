@@ -1,6 +1,6 @@
 import type {ComponentType} from 'react';
 import type {TabKey} from '../searchTabs';
-import type {FoundBoard, FoundPerson, SearchHit, TableRow} from '../searchTypes';
+import type {FoundBoard, FoundPerson, SearchHit, TableRow} from '@/store/assistant/searchTypes';
 
 /** The people and boards named in the responses, by id. */
 export interface Found {
