@@ -46,7 +46,7 @@ test('the same weekday and date in an earlier year is not today', () => {
   expect(getTimeline(at(1, 1, 9, 0, 2018), 'message')).toBe('Jan 1, 2018');
 });
 
-test.each([undefined, null, 'no date'])('the invalid time %s gives an empty text', time => {
+test.each([undefined, null, 'no date'])('the invalid time %s gives an empty string', time => {
   expect(getTimeline(time, 'thread')).toBe('');
 });
 
@@ -104,7 +104,10 @@ describe('timelineFormat', () => {
     expect(timelineFormat(at(2019, 3, 6), 'message')).toBe('Mar 6, 2019');
   });
 
-  test.each(['filter', 'thread'])('returns an empty text for an invalid date with the format "%s"', kind => {
-    expect(timelineFormat('soon', kind)).toBe('');
-  });
+  test.each(['filter', 'thread'])(
+    'returns an empty string for an invalid date with the format "%s"',
+    kind => {
+      expect(timelineFormat('soon', kind)).toBe('');
+    },
+  );
 });

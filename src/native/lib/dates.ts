@@ -72,7 +72,7 @@ const PATTERNS = {
 type TimelineKind = keyof typeof PATTERNS;
 
 /**
- * Formats a time for a certain place in the app, in the phone's time zone. Returns an empty text for an
+ * Formats a time for a certain place in the app, in the phone's time zone. Returns an empty string for an
  * invalid time, and undefined for an unknown format.
  */
 export function getTimeline(instant: Instant | null | undefined, kind: TimelineKind): string;

@@ -12,8 +12,8 @@ const isModifier = (point: number) =>
   point === 0x20e3;
 
 /**
- * Converts an emoji code such as "1f6b5-2642", which contains no joiners, to the emoji. Returns an empty text
- * for an invalid code.
+ * Converts an emoji code such as "1f6b5-2642", which contains no joiners, to the emoji. Returns an empty
+ * string for an invalid code.
  */
 export function emojiText(code: string): string {
   const points = code.split('-').map(part => (/^[0-9a-f]{2,6}$/i.test(part) ? parseInt(part, 16) : NaN));

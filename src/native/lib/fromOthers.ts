@@ -15,7 +15,7 @@ export const fieldsOf = (value: unknown): Fields => (isObject(value) ? value : {
  */
 export const straight = (text: string) => text.replace(/[\u202D\u202E]/g, '');
 
-/** Returns the value as text if it is a text or a number. */
+/** Returns the value as a string if it is a string or a number. */
 export const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' ? straight(value) : typeof value === 'number' ? String(value) : undefined;
 
@@ -39,8 +39,8 @@ export function shownPart(text: string, lines = 0): string {
 }
 
 /**
- * Returns the value as text if it can be the id of a database record. Rejects control characters and halves
- * of surrogate pairs, because SQLite doesn't store them reliably.
+ * Returns the value as a string if it can be the id of a database record. Rejects control characters and
+ * halves of surrogate pairs, because SQLite doesn't store them reliably.
  */
 export function idOf(value: unknown): string | undefined {
   if (typeof value === 'string' && /^[\w-]+$/.test(value)) return value; // a fast path for almost all ids
@@ -49,7 +49,7 @@ export function idOf(value: unknown): string | undefined {
 }
 
 /**
- * Returns a copy of the object in which the named fields are texts or undefined. Other fields don't change.
+ * Returns a copy of the object in which the named fields are strings or undefined. Other fields don't change.
  */
 export function withTexts<T extends object>(value: unknown, names: readonly (keyof T & string)[]) {
   if (!isObject(value)) return undefined;
@@ -61,14 +61,14 @@ export function withTexts<T extends object>(value: unknown, names: readonly (key
 export const objectsOf = <T extends object>(value: unknown): T[] | undefined =>
   Array.isArray(value) ? value.filter(isObject as (one: unknown) => one is T) : undefined;
 
-/** Returns the entries of a list that are objects, with the named fields as texts. */
+/** Returns the entries of a list that are objects, with the named fields as strings. */
 export const recordsOf = <T extends object>(value: unknown, names: readonly (keyof T & string)[]): T[] =>
   (objectsOf<T>(value) ?? []).map(one => withTexts<T>(one, names)!);
 
 /** Years must have four digits. A date outside this range would crash the calendar. */
 const [EARLIEST, LATEST] = [Date.UTC(1000, 0), Date.UTC(9999, 0)];
 
-/** Converts a timestamp, a date or a date text to epoch milliseconds. */
+/** Converts a timestamp, a date or a date string to epoch milliseconds. */
 export function momentOf(value: unknown): number | undefined {
   if (typeof value !== 'number' && typeof value !== 'string' && !(value instanceof Date)) return undefined;
   const moment = new Date(value).getTime();

@@ -16,7 +16,7 @@ interface Props {
   ref?: Ref<BoardPageRef>;
   /** Either a page of the app, which is shown as if it came from `baseUrl`, or the URL of a web page. */
   source: {html: string; baseUrl: string} | {uri: string};
-  /** Called with a text that the page has posted, and with the origin of the page. */
+  /** Called with a string that the page has posted, and with the origin of the page. */
   onMessage: (text: string, origin: string) => void;
   onCanGoBack: (canGoBack: boolean) => void;
   /** Shown while the page is loading. */

@@ -1,8 +1,8 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
-/** Stores small texts permanently. They aren't encrypted, so don't store secrets here. */
+/** Stores small strings permanently. They aren't encrypted, so don't store secrets here. */
 export const keyValue = {
-  /** The stored text, or null. */
+  /** The stored string, or null. */
   get: (key: string) => AsyncStorage.getItem(key),
   set: (key: string, value: string) => AsyncStorage.setItem(key, value),
   remove: (key: string) => AsyncStorage.removeItem(key),

@@ -24,7 +24,7 @@ export async function openAppLink(address: unknown): Promise<void> {
   await Linking.openURL(address.trim()).catch(() => {});
 }
 
-/** Returns the scheme, host and port of a web URL, or an empty text for any other text. */
+/** Returns the scheme, host and port of a web URL, or an empty string for any other text. */
 export function originOf(address: string | null | undefined): string {
   try {
     const {protocol, origin} = new URL(address ?? '');

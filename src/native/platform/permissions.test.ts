@@ -2,7 +2,7 @@ import type {AlertButton} from 'react-native';
 import {requestPermissions} from './permissions';
 
 /**
- * The simulated phone: how the user answers the next dialog (an empty text refuses), how often they have
+ * The simulated phone: how the user answers the next dialog (an empty string refuses), how often they have
  * refused, which location is allowed, and which dialogs they have seen.
  */
 const mockPhone = {answer: '', refusals: 0, place: '', seen: [] as string[]};

@@ -39,7 +39,7 @@ const response = (content: object, more: object = {}, trigger: object | null = n
   notification: {date: Math.random(), request: {identifier: 'crew', content, trigger}},
 });
 
-test('the Android module gets all fields as texts, and lists as JSON', async () => {
+test('the Android module gets all fields as strings, and lists as JSON', async () => {
   const notification = {
     id: 34,
     number: 10,

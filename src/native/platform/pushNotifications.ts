@@ -68,7 +68,7 @@ const androidNotif = isAndroid
 
 type Tap = Notifications.NotificationResponse;
 
-/** Returns the data of a push message. It is in the trigger on iOS, and a JSON text in background tasks. */
+/** Returns the data of a push message. It is in the trigger on iOS, and a JSON string in background tasks. */
 function dataOf({content, trigger}: Notifications.NotificationRequest): PushData {
   const sent = trigger && 'payload' in trigger ? trigger.payload : undefined;
   const {dataString} = content.data ? {} : (content as {dataString?: string});

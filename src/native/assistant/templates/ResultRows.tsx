@@ -13,7 +13,7 @@ import {BORDER, TemplateType} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';
 
-/** Returns the day of a result, such as "Yesterday", or an empty text if the date is invalid. */
+/** Returns the day of a result, such as "Yesterday", or an empty string if the date is invalid. */
 function dateToFromNowDaily(value: unknown): string {
   const moment = momentOf(value || undefined);
   return moment === undefined ? '' : dayLabel(moment, {far: day => format(day, 'dd/MM/yyyy')});

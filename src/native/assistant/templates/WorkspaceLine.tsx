@@ -8,7 +8,7 @@ import {normalize} from '@/lib/normalize';
 import {FramedPicture} from './renderImage';
 import {ICON_SHAPE} from './templateConstants';
 
-/** Returns the emoji of a workspace's logo, or an empty text if the logo is a picture. */
+/** Returns the emoji of a workspace's logo, or an empty string if the logo is a picture. */
 export function logoEmoji(logo: unknown): string {
   const {type, val} = fieldsOf(logo);
   return type === 'emoji' ? emojiText(textOf(fieldsOf(val).unicode) ?? '') : '';
