@@ -4,7 +4,7 @@ import type {Scale} from '@server/organisation/seed';
 import {startServer, type RunningServer} from '@server/index';
 import {databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
-import {STORE_RESET} from '@/store/reducer';
+import {STORE_RESET, type AppAction} from '@/store/reducer';
 import {store} from '@/store/store';
 import type {RootState} from '@/store/rootReducer';
 import {emptyDatabases} from './databases';
@@ -55,6 +55,13 @@ export function trackedCallback(): {callback: (...args: any[]) => void; args: Pr
     callback = (...given) => resolve(given);
   });
   return {callback, args};
+}
+
+/** Dispatches an action and returns the outcome of its request. */
+export async function outcomeOf(ask: (tell: (outcome: string) => void) => AppAction): Promise<string> {
+  const end = trackedCallback();
+  store.dispatch(ask(end.callback));
+  return (await end.args)[0];
 }
 
 /** Returns the records of a table whose fields have these values. */

@@ -1,0 +1,34 @@
+import {tableNames, type Workspaces} from '@/database';
+import {workspaceActions} from '@/store/actions/workspaces';
+import {store} from '@/store/store';
+import {openApp, stored, trackedCallback, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+
+const {dispatch, getState} = store;
+
+test('a changed right keeps what others have changed in the settings meanwhile', async () => {
+  const made = trackedCallback();
+  const wish = {name: 'Night Shift', type: 'public', members: [], allowDefaultRoomsCreation: true};
+  dispatch(workspaceActions.createWorkspace(wish, made.callback));
+  await made.args;
+  const id = getState().workspace.activeWsId!;
+  const onServer = app.server.controls.world.organisation.workspaces.get(id)!;
+  const named = {all: 'members', roles: ['wsadmin'], members: [{id: 'u-mira', fN: 'Mira'}, 'u-yuki']} as any;
+  onServer.type = 'private';
+  onServer.settings = {...onServer.settings, whoCanCreateBoard: named};
+  const ended = [trackedCallback(), trackedCallback()];
+  dispatch(workspaceActions.setRight(id, 'whoCanInviteUsers', false, ended[0].callback));
+  dispatch(workspaceActions.setRight(id, 'whoCanInviteUsers', true, ended[1].callback));
+  expect(await Promise.all(ended.map(({args}) => args))).toEqual([[true], [true]]);
+  const settings = {
+    whoCanInviteUsers: {all: true, roles: [], members: []},
+    whoCanCreateBoard: {all: false, roles: ['wsadmin'], members: ['u-mira', 'u-yuki']},
+  };
+  expect(onServer).toMatchObject({type: 'private', settings});
+  expect(await stored<Workspaces>(tableNames.Workspaces, {id})).toMatchObject([{settings}]);
+});
