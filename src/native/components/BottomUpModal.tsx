@@ -7,7 +7,9 @@ interface Props {
   children?: ReactNode;
   /** The style of the view around the children. */
   containerStyle?: StyleProp<ViewStyle>;
-  /** Ignored, because the sheet is as tall as its content. Some callers still pass it. */
+  /**
+   * Ignored, like `expandable`, because the sheet is as tall as its content. Some callers still pass them.
+   */
   height?: number;
   expandable?: boolean;
   /** Set this to false if the children contain a list that scrolls by itself. */

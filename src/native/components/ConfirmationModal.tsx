@@ -51,7 +51,7 @@ const styles = StyleSheet.create({
   options: {gap: 8},
 });
 
-/** The app's only confirmation dialog. Open it with `ZolvaConfirm`. */
+/** The confirmation dialog that all screens share. Open it with `ZolvaConfirm`. */
 export class ConfirmationModal extends Component<object, State> {
   state: State = {headerText: '', options: []};
   private sheet = createRef<BottomUpModal>();

@@ -7,7 +7,7 @@ import {Text} from './Text';
 interface Props extends HeaderProps {
   /** Whether the title is less prominent, for the comments of a post. */
   fromCommentSection?: boolean;
-  /** Accepted but ignored. */
+  /** Ignored, like `setSearchMode`. */
   backIcon?: unknown;
   setSearchMode?: unknown;
 }

@@ -16,7 +16,9 @@ interface Props {
 
 const base: TextStyle = {fontWeight: '600', fontSize: normalize(12), fontStyle: 'normal', fontFamily};
 
-/** Shows the first letter of a person who has no picture. The parent draws the coloured background. */
+/**
+ * Shows the first letter of a person's name instead of a picture. The parent draws the coloured background.
+ */
 export function LetterAvatar({
   name = '',
   textColor,

@@ -37,7 +37,7 @@ const styles = StyleSheet.create({
   pressed: {opacity: 0.5},
 });
 
-/** Asks the user to confirm a deletion, leaving or signing out. It has one button for each option. */
+/** Asks the user to confirm an action, such as deleting a message or signing out. */
 export class OptionsSheet extends Component<Props> {
   private sheet = createRef<BottomUpModal>();
   private onClickOption?: OnClickOption;

@@ -28,7 +28,10 @@ export interface PersonAvatarProps {
   /** "profile.png" if the person has a profile picture on the server. */
   profileIcon?: string;
   userId?: string;
-  /** Any change of this value loads the picture again. */
+  /**
+   * Change this value to try a picture again that failed to load. With `fromProfile`, every picture is loaded
+   * again.
+   */
   updateProfile?: unknown;
   /** Whether this is the second member of a group, which the first one partly covers. */
   isSecond?: boolean;
@@ -70,8 +73,8 @@ export function PersonAvatar({
   const {height = side, width = side} = box;
 
   const ownMark = useOwnPictureMark();
-  // Caches keep a picture as long as its URL stays the same. This changes the URL of other people's pictures
-  // every day.
+  // Caches keep a picture as long as its URL stays the same. With the date in the URL, changed pictures of
+  // other people appear after a day at most.
   const mark = userId === getUserId() ? ownMark : format(new Date(), 'yyyyMMdd');
   const picture = useMemo(() => {
     if (profileIcon !== 'profile.png' || !userId) return undefined;
@@ -82,7 +85,8 @@ export function PersonAvatar({
   const [missing, setMissing] = useState<object>();
   useEffect(() => {
     if (!missing) return;
-    // The picture may have failed to load because the phone was offline. So it is tried again once online.
+    // The picture may have failed to load because the phone was offline. So it is tried again when the phone
+    // is back online.
     let wasOffline = false;
     return onReachability(isOnline => {
       if (isOnline && wasOffline) setMissing(undefined);

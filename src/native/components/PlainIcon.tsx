@@ -17,8 +17,8 @@ export interface PlainIconProps {
 const IN_CONTAINER = new Set(['vantu', 'vantuFilled', 'vantuInactive', 'WelcomeLogo']);
 
 /**
- * Shows every icon except the profile picture of the signed-in user. `Icon` shows that one, too, but avatars
- * can't import `Icon`.
+ * Shows any icon except the profile picture of the signed-in user, which only `Icon` can show. Avatars use
+ * this component, because `Icon` itself imports them.
  */
 export function PlainIcon({name = '', size, color = 'black', style}: PlainIconProps) {
   const glyph = ICON_GLYPHS.get(name);

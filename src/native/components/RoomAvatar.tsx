@@ -70,7 +70,7 @@ function Content({boardIcon, type, wsId, size}: Props & {size: number}) {
     );
   }
   if (!type) return <EmojiText code={DEFAULT_EMOJI} size={size} />;
-  // The `key` is needed because `WorkspaceAvatar` reads the workspace only when it mounts.
+  // The `key` is needed because `WorkspaceAvatar` ignores changes of its `id`.
   return wsId ? <WorkspaceAvatar key={wsId} id={wsId} /> : <BoardTypeIcon type={type} />;
 }
 

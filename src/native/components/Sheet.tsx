@@ -53,7 +53,8 @@ export function Sheet(props: SheetProps) {
   const unmount = useCallback(() => setMounted(false), []);
   const wasMounted = useRef(isMounted);
   useEffect(() => {
-    // `onHidden` must not run earlier: when the window closes, it returns the focus to the previous field.
+    // `onHidden` runs only after the window has closed, because the closing window returns the focus to the
+    // previous text field. Otherwise a field that `onHidden` focuses would lose the focus again.
     if (wasMounted.current && !isMounted) onHidden?.();
     wasMounted.current = isMounted;
   }, [isMounted, onHidden]);
@@ -139,7 +140,7 @@ function Panel({
 
   const first = height ? Math.min(height + insets.bottom, tallest) : 0;
   const canDrag = hideable || expandable;
-  // Otherwise a second tap on an option would choose it again while the sheet closes.
+  // Ignores touches while the sheet closes. Otherwise a second tap on an option would choose it again.
   const pointerEvents = visible ? 'auto' : 'none';
   const spacer = <View style={[styles.spacer, {marginBottom: insets.bottom}]} />;
   return (

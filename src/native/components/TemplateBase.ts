@@ -8,7 +8,7 @@ export interface TemplateCallbacks {
   callGoBack: (...args: any[]) => void;
 }
 
-/** The base class of all components that show an answer of the assistant. */
+/** The base class of the list of notifications. A callback that the parent doesn't set does nothing. */
 export class TemplateBase<P = object, S = object> extends React.Component<P & TemplateCallbacks, S> {
   static defaultProps: TemplateCallbacks = {
     onClick: nothing,

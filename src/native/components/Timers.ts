@@ -1,4 +1,4 @@
-/** The timeouts of one component. `end` cancels all of them when the component unmounts. */
+/** The timeouts of one component. Call `end` when the component unmounts. */
 export class Timers<Name extends string = never> {
   private readonly pending = new Set<ReturnType<typeof setTimeout>>();
   private readonly named = new Map<Name, ReturnType<typeof setTimeout>>();
@@ -29,7 +29,7 @@ export class Timers<Name extends string = never> {
     this.named.delete(name);
   }
 
-  /** Call this when the component unmounts. Timeouts that are started later are ignored. */
+  /** Cancels all timeouts. Timeouts that are started later are ignored. */
   end() {
     this.hasEnded = true;
     for (const timer of this.pending) clearTimeout(timer);

@@ -72,7 +72,7 @@ test('a screen ignores state updates after it has unmounted', () => {
   expect([gone.state.text, done.mock.calls.length]).toEqual(['loaded', 0]);
 });
 
-test("a template of the assistant works without callbacks and isn't disabled", () => {
+test("a component based on TemplateBase works without callbacks and isn't disabled", () => {
   class List extends TemplateBase {
     render = () => (
       <PlatformText onPress={this.props.onListItemClick}>{String(this.isViewDisabled())}</PlatformText>

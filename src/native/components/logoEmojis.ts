@@ -4,7 +4,10 @@ export interface Emoji {
   unicode: string;
 }
 
-/** Only the gallery shows these, because every new workspace gets a heart as its logo. */
+/**
+ * Shown only in the gallery, the development page with the app's components. A new workspace always gets a
+ * heart as its logo.
+ */
 export const workspaceEmojis: Emoji[] = [
   {category: 'nature', unicode: '2600'},
   {category: 'symbols', unicode: '2705'},

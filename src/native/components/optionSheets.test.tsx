@@ -59,7 +59,7 @@ test('a new question replaces an open one, and only its caller gets the answer',
   expect(screen.queryByText('Cancel')).toBeNull();
 });
 
-test('two texts with a conflict are asked about one after the other', () => {
+test('if somebody else has changed two texts, the user is asked about one after the other', () => {
   render(<ConfirmationModal ref={confirmationModalRef} />);
   const winners = jest.fn();
   act(() => {

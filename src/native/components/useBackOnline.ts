@@ -1,7 +1,10 @@
 import {useEffect, useRef} from 'react';
 import {onReachability} from '@/platform/reachability';
 
-/** Calls `act` whenever the phone comes online, and at first if it is online already. */
+/**
+ * Calls `act` whenever the phone comes online. If it is online already, also calls `act` when the component
+ * mounts.
+ */
 export function useBackOnline(act: () => void) {
   const latest = useRef(act);
   latest.current = act;

@@ -2,9 +2,9 @@ import {useLayoutEffect, useState, type DependencyList} from 'react';
 import type {Observable} from 'rxjs';
 
 /**
- * Returns the latest value of an observable, and subscribes again when a dependency changes. It is undefined
- * before the first value. A value that is available at once is shown without an empty frame before it. A
- * changed database record is still the same object, but the component renders again.
+ * Returns the latest value of an observable, or undefined before the first value. Subscribes again when a
+ * dependency changes. The component also renders again when a database record changes, although the record is
+ * still the same object.
  */
 export function useObserved<T>(observe: () => Observable<T>, dependencies: DependencyList): T | undefined {
   const [latest, setLatest] = useState<{value?: T}>({});

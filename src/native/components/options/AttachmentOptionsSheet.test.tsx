@@ -88,7 +88,7 @@ test('picked documents are reported with file name, type and the typed text', as
   expect(cameraAction).toHaveBeenCalledWith([{...file, filename: 'AT_1.pdf', mime: 'application/pdf'}], 'Hi');
 });
 
-test('only the first picture is reported for a new account on Android', async () => {
+test('on Android, a new account gets only the first of several chosen pictures', async () => {
   const {cameraAction, perform} = mount();
   await perform(10);
   const {type, fromProfile, returnToTable} = picker.mock.calls[0][0];

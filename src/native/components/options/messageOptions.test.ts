@@ -35,7 +35,7 @@ test.each([
   ],
   ['a text being sent', {...own, isOnServer: false}, 'Copy Message'],
   ['a text that could not be sent', {...own, isOnServer: false, isFailed: true}, 'Copy Message, Delete'],
-])('the options for %s', (_, which, texts) => {
+])('the menu for %s has the right options', (_, which, texts) => {
   expect(messageOptions(which).map(({text}) => text)).toEqual(texts.split(', '));
 });
 

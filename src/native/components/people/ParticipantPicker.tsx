@@ -69,7 +69,7 @@ export function ParticipantPicker({
   const field = useRef<PeopleField>(null);
   const [searchText, setSearchText] = useState('');
   const [isOffering, setOffering] = useState(false);
-  /** The results of the previous search. While the list still contains these, nobody is suggested. */
+  /** The results of the previous search. While `everyFound` still contains them, nobody is suggested. */
   const [outdated, setOutdated] = useState<readonly Person[]>();
 
   useEffect(() => void dispatch(createMessageActions.getRecentContactList()), [dispatch]);

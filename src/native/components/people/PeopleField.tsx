@@ -41,7 +41,7 @@ export class PeopleField extends Component<Props> {
 
   componentDidMount() {
     this.armBackspace();
-    // The opening animation of a screen can take the focus away.
+    // The opening animation of a screen can take the focus away. So the field is focused again afterwards.
     if (this.props.autoFocus) this.timers.after(500, 'focus', this.focus);
   }
   componentDidUpdate({text}: Props) {

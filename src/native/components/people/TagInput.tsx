@@ -26,7 +26,7 @@ interface Props {
   handleDelete: (person: Person) => void;
   /** Starts a search. */
   callApi: (text: string) => void;
-  /** Shown at the right end of the text field. */
+  /** Despite its name, shown at the right end of the text field. */
   leftContent: () => ReactNode;
 }
 

@@ -40,8 +40,8 @@ interface Props {
 }
 
 /**
- * Shows a table or document in the app's own page, or a web page. The key creates a new web view for another
- * board.
+ * Shows a table or document in the app's own page, or a web page. With the `key`, another board gets a new
+ * web view.
  */
 export function BoardWebViewScreen(props: Props) {
   const {board, pageId, tableId, rowId} = props.route.params;
@@ -150,8 +150,8 @@ function BoardWebView({navigation, route}: Props) {
   const loadComments = useCallback(() => {
     if (isDocument) dispatch(knowledgeActions.getComments(boardId));
   }, [dispatch, isDocument, boardId]);
-  // Events keep the comments up to date. They have to be loaded again if another document, opened on top of
-  // this one, has replaced them in the store.
+  // Events keep the comments up to date. But the store has only the comments of one document. So they are
+  // loaded again after another document was opened on top of this one.
   useFocusEffect(
     useCallback(() => {
       if (!hasComments) loadComments();

@@ -112,7 +112,8 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     setFailed(false);
     dispatch(knowledgeActions.getReplies({boardId, postId}, outcome => setFailed(outcome === 'failed')));
   }, [dispatch, boardId, postId]);
-  // another comment, opened on top of this one, has replaced the replies in the store
+  // Loads the replies again when the user returns from another screen. If that screen showed another comment,
+  // its replies have replaced these in the store.
   const isInFront = useIsInFront();
   useEffect(() => {
     if (isInFront) load();
@@ -131,8 +132,8 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     [place],
   );
 
-  // A reply that seemed to have failed has arrived. Its text is removed from the compose bar, so that the
-  // user doesn't send it twice.
+  // If a reply arrived although it seemed to have failed, removes its text from the compose bar. Otherwise
+  // the user might send it twice.
   useEffect(() => {
     const arrived = replies.find(({clientId}) => clientId && clientId === unanswered.get(place));
     if (!arrived) return;

@@ -1,7 +1,7 @@
 import type {Model} from '@nozbe/watermelondb';
 import {originOf} from '@/platform/links';
 
-/** The fields that the screen needs: of a stored board, a search result or a link. */
+/** The fields that the screen needs. They come from a stored board, a search result or a link. */
 export interface WebBoard {
   id: string;
   _id?: string;
@@ -29,7 +29,7 @@ export interface SignedInUser {
 }
 
 const BOOKKEEPING = ['_status', '_changed'];
-/** Returns the columns of a record. */
+/** Returns the columns of a record, without those that only the database library uses. */
 export const rowValues = ({_raw}: Model): Values =>
   Object.fromEntries(Object.entries(_raw).filter(([column]) => !BOOKKEEPING.includes(column)));
 

@@ -23,7 +23,10 @@ const RemoveFace = () => (
   </View>
 );
 
-/** A guest in the meeting editor. The user can swipe to remove every guest except themselves. */
+/**
+ * A guest in the meeting editor. A swipe shows the button that removes the guest. Users can't remove
+ * themselves.
+ */
 export function GuestRow({guest, onRemove}: {guest: Guest; onRemove: (guest: Guest) => void}) {
   const isSelf = guest.self || guest.emailId === accountStore.getEmailId();
   const name = isSelf ? 'You' : guest.name || personName(guest);

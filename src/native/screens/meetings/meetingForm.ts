@@ -173,7 +173,8 @@ const pickedGuest = (person: Person & {source?: string; status?: string}): Guest
 
 /**
  * Returns the guests after the user has chosen people in the guest picker. `offered` are the guests when the
- * picker opened. It shows which guests others have added or removed since then.
+ * picker opened. If `guests` differs from `offered`, others have added or removed guests since then, and
+ * these changes are kept.
  */
 export const chooseGuests = (
   guests: readonly Guest[],
@@ -270,7 +271,10 @@ function timesText({startDate, endDate, allDay, timeZone}: MeetingForm) {
   return timeZone === zoneNamed() ? times : `${times} (${timeZone})`;
 }
 
-/** Returns the e-mail address of a room, because the server identifies rooms by it. */
+/**
+ * Returns the e-mail address of a room, because the server identifies rooms by it. Some responses have it as
+ * the `id`.
+ */
 const roomAddress = ({email, id}: MeetingRoom) => email || id;
 
 /** The parts of a meeting that several people can change at the same time. */
@@ -332,8 +336,8 @@ function repeatOf(recurrence: CalendarEvent['recurrence']): string {
 }
 
 /**
- * Returns how the meeting repeats, or undefined if that hasn't changed. A weekly series that moves to another weekday
- * keeps the fields that the app doesn't know, such as its end.
+ * Returns how the meeting repeats, or undefined if that hasn't changed. A weekly series that moves to another
+ * weekday keeps the fields that the app doesn't know, such as its end.
  */
 function newRecurrence({form, before}: Draft<MeetingForm>, event?: CalendarEvent) {
   const {repeat, startDate} = form;
@@ -380,8 +384,8 @@ function sentTimes(draft: Draft<MeetingForm>, event?: CalendarEvent, recurrence?
 }
 
 /**
- * Returns the request body that creates or changes a meeting, or accepts one of the times of a meeting request. The
- * server takes only whole meetings, so `event` provides the fields that the user hasn't changed.
+ * Returns the request body that creates or changes a meeting, or accepts one of the times of a meeting
+ * request. The server takes only whole meetings, so `event` provides the fields that the user hasn't changed.
  */
 export function eventPayload(
   draft: Draft<MeetingForm>,

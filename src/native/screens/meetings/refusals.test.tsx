@@ -173,7 +173,7 @@ test.each(['an event', 'a reload'])('an open meeting shows its cancellation afte
   expect(screen.queryByRole('button', {name: 'Try again'})).toBeNull();
 });
 
-test('a task can be sent again after an error, and closes no other screen if its editor has closed', async () => {
+test('a task can be sent again after an error, and no other screen closes if the user has left the editor', async () => {
   const closed = openScreens('other');
   open(NewTaskScreen, {isNewTask: true, task: {}});
   fireEvent.changeText(screen.getByLabelText('Task'), 'Sweep');
