@@ -52,7 +52,7 @@ class LiveLink {
   }
   /** Called after a sync, with the moment at which it was requested. */
   caughtUp(askedAt: number) {
-    if (this.isCaughtUp || !this.stoodAt(askedAt)) return;
+    if (this.isCaughtUp || !this.isOpenSince(askedAt)) return;
     this.caughtUpAt = askedAt;
     this.tell('caught up');
   }
@@ -61,7 +61,7 @@ class LiveLink {
   }
 
   /** Whether the connection has been open since this moment. */
-  stoodAt = (at: number) => this.openedAt <= at;
+  isOpenSince = (at: number) => this.openedAt <= at;
   /** Whether a sync has brought all changes that the app missed while the connection was closed. */
   get isCaughtUp() {
     return this.caughtUpAt > 0;
