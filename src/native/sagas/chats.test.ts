@@ -69,18 +69,18 @@ test('removing a person updates the members, and leaving ends the user’s own m
       ({_raw}) => (_raw as any).member_board_id === chat.id,
     );
   expect(await members()).toHaveLength(3);
-  const takeOut = async (id: string) => {
-    const told = trackedCallback();
+  const removeMember = async (id: string) => {
+    const ended = trackedCallback();
     const payload = {removeMembers: [id], leaveBoard: id === getUserId()};
-    dispatch(threadActions.deleteUserFromGrup({_id: chat._id}, payload, told.callback));
-    return (await told.args)[0];
+    dispatch(threadActions.deleteUserFromGrup({_id: chat._id}, payload, ended.callback));
+    return (await ended.args)[0];
   };
-  await takeOut('u-yuki');
+  await removeMember('u-yuki');
   expect(await members()).toHaveLength(2);
   expect(chat.isMember).toBe(true);
-  await takeOut(getUserId()!);
+  await removeMember(getUserId()!);
   expect(chat.isMember).toBe(false);
-  expect((await takeOut('u-mira')).errors).toHaveLength(1);
+  expect((await removeMember('u-mira')).errors).toHaveLength(1);
 });
 
 test.each([

@@ -222,7 +222,7 @@ function* addParticipants({
   if (callBack) yield call(callBack);
 }
 
-function* takeOut({
+function* removeMember({
   _params: {_id},
   payload,
   onStatus,
@@ -284,7 +284,7 @@ export function* getThreadListSaga(): Saga {
       attempt(reportEnd(setPicture), showRefusal),
     ),
     takeEvery(types.ADD_PARTICIPANTS, attempt(reportEnd(addParticipants), showRefusal)),
-    takeEvery(types.DELETE_USER_FROM_GROUP, takeOut),
+    takeEvery(types.DELETE_USER_FROM_GROUP, removeMember),
     takeLatestOfEach(
       types.CLEAR_USER_CHAT_HISTORY,
       ({payload}) => payload.id,

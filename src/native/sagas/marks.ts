@@ -62,13 +62,13 @@ const mute = (id: string, data: {mute: number; on?: boolean}): Mark => ({
   url: `${BOARDS}/${id}/usersettings`,
   data,
 });
-interface ReadWish {
+interface ReadMarkRequest {
   markReadMsgId?: string;
   markUnreadMsgId?: string;
   markReadPostId?: string;
   markUnreadPostId?: string;
 }
-const read = (id: string, items: 'messages' | 'posts', isRead: boolean, data: ReadWish): Mark => ({
+const read = (id: string, items: 'messages' | 'posts', isRead: boolean, data: ReadMarkRequest): Mark => ({
   kind: READ,
   id,
   value: isRead ? 0 : 1,

@@ -44,8 +44,8 @@ const {GET_MESSAGES_AT} = actionTypeGroups;
 type MessagesAsked = {board: BoardKeys; asked: PageAsked; msgId?: string; query: (size: number) => string};
 
 function* loadMessages({board, asked, msgId, query}: MessagesAsked): Saga {
-  const ask = (wish: string, what = asked) =>
-    fetchPage(`api/1.1/zv/boards/${board._id}/messages?${wish}`, 'messages', board._id, what);
+  const ask = (params: string, what = asked) =>
+    fetchPage(`api/1.1/zv/boards/${board._id}/messages?${params}`, 'messages', board._id, what);
   const found = fetchFilledPage(size => ask(query(size)));
   const page: FetchedPage<MessageObject> | undefined = yield* msgId
     ? unlessGone(found, ask('offset=0&limit=1', {offset: 0}), function* () {

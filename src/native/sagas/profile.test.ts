@@ -21,9 +21,9 @@ test('the profile is stored, and so are changes that the server has accepted', a
   await until(() => profile.nPrefs?.dndTill === -1);
 
   const icon = async (payload: {icon: string}) => {
-    const told = trackedCallback();
-    dispatch(profileActions.updateProfileIcon(id, payload, told.callback));
-    return told.args;
+    const ended = trackedCallback();
+    dispatch(profileActions.updateProfileIcon(id, payload, ended.callback));
+    return ended.args;
   };
   expect(await icon({icon: 'no-avatar'})).toMatchObject(['success', {icon: 'no-avatar'}]);
   expect(await icon({icon: '../secret'})).toEqual(['fail']);

@@ -13,8 +13,8 @@ const {dispatch, getState} = store;
 
 test('a changed right keeps what others have changed in the settings meanwhile', async () => {
   const made = trackedCallback();
-  const wish = {name: 'Night Shift', type: 'public', members: [], allowDefaultRoomsCreation: true};
-  dispatch(workspaceActions.createWorkspace(wish, made.callback));
+  const payload = {name: 'Night Shift', type: 'public', members: [], allowDefaultRoomsCreation: true};
+  dispatch(workspaceActions.createWorkspace(payload, made.callback));
   await made.args;
   const id = getState().workspace.activeWsId!;
   const onServer = app.server.controls.world.organisation.workspaces.get(id)!;

@@ -71,9 +71,9 @@ test('a refused page hides the loader and calls back', async () => {
 
 test('a chat loads page by page, from its newest message to the first one', async () => {
   const {_id, id} = chat;
-  const load = async (wish: Partial<Parameters<typeof messageActions.getMessagesAt>[0]>) => {
+  const load = async (params: Partial<Parameters<typeof messageActions.getMessagesAt>[0]>) => {
     const before = (await messages()).length;
-    dispatch(messageActions.getMessagesAt({_id, id, ...wish}));
+    dispatch(messageActions.getMessagesAt({_id, id, ...params}));
     await until(async () => (await messages()).length > before);
     return (await messages()).sort((one, other) => +one.sentOn - +other.sentOn);
   };

@@ -22,24 +22,24 @@ interface Item {
   find: (id: string) => Promise<(Messages | Posts)[]>;
   /** Stores the item as an event would deliver it. */
   tell: (item: any) => Promise<unknown>;
-  react: (boardId: string, id: string, postId: string, wish: ReactionRequest) => any;
+  react: (boardId: string, id: string, postId: string, reaction: ReactionRequest) => any;
 }
 const message: Item = {
   type: 'directChat',
   find: messageId => stored<Messages>(tableNames.Messages, {messageId}),
   tell: item => MessagesDao.updateMessage(server().world.views.message(item, 'u-demo') as any),
-  react: (boardId, messageId, _, wish) => reactMessage({boardId, messageId}, wish),
+  react: (boardId, messageId, _, reaction) => reactMessage({boardId, messageId}, reaction),
 };
 const post: Item = {
   type: 'discussion',
   find: postId => stored<Posts>(tableNames.Posts, {postId}),
   tell: item => PostsDao.updatePostWithWrite(server().world.views.post(item, 'u-demo') as any),
-  react: (rId, postId, _, wish) => reactPost({rId, postId}, wish),
+  react: (rId, postId, _, reaction) => reactPost({rId, postId}, reaction),
 };
 const comment: Item = {
   ...post,
   isComment: true,
-  react: (rId, cId, postId, wish) => reactComment({rId, postId, cId}, wish),
+  react: (rId, cId, postId, reaction) => reactComment({rId, postId, cId}, reaction),
 };
 
 test.each([
@@ -62,7 +62,7 @@ test.each([
   const id = lastId();
   const entry = organisation.entries.get(id)!;
   await item.tell(entry);
-  const react = (wish: ReactionRequest) => store.dispatch(item.react(board.id, id, postId, wish));
+  const react = (reaction: ReactionRequest) => store.dispatch(item.react(board.id, id, postId, reaction));
   const [record] = await item.find(id);
   const liking = () => record.like?.map(({userId}) => userId).sort();
 

@@ -94,7 +94,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const participants = sortBoardsMembers(members ?? emptyArray);
   const isParticipant = participants.some(({id}) => id === getUserId());
 
-  const takeOut = (id: string, onStatus: (body: any, isDone: boolean) => void, isLeaving = false) => {
+  const removeMember = (id: string, onStatus: (body: any, isDone: boolean) => void, isLeaving = false) => {
     if (!board) return;
     const body = {removeMembers: [id], ...(isLeaving && {leaveBoard: true})};
     dispatch(threadActions.deleteUserFromGrup({_id: board._id, id: board.id}, body, onStatus));
@@ -103,10 +103,14 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
     removal.current?.openModal(undefined, ({key}) => {
       if (key !== REMOVE) return;
       goToLatestCB?.();
-      takeOut(person.id, showServerError);
+      removeMember(person.id, showServerError);
     });
   const leave = () =>
-    takeOut(getUserId() ?? '', (body, isDone) => (isDone ? closeScreen(route) : showServerError(body)), true);
+    removeMember(
+      getUserId() ?? '',
+      (body, isDone) => (isDone ? closeScreen(route) : showServerError(body)),
+      true,
+    );
 
   if (!members) {
     return (
