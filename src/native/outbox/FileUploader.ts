@@ -8,8 +8,8 @@ import {
   chunkBody,
   filePath,
   mergeBody,
-  piecesOf,
-  readPiece,
+  chunksOf,
+  readChunk,
   makeThumbnail,
 } from './uploadProtocol';
 
@@ -54,16 +54,16 @@ export class FileUploader {
     const {fileToken} = JSON.parse(await this.request('POST', 'token'));
     if (!fileToken) throw new Error('The server gave no token.');
     const place = path || uri;
-    const pieces = await piecesOf(place, size);
-    for (const piece of pieces) {
-      const {chunkNumber} = piece;
-      onProgress?.((100 * (chunkNumber + 1)) / pieces.length);
-      const data = await readPiece(place, piece);
+    const chunks = await chunksOf(place, size);
+    for (const chunk of chunks) {
+      const {chunkNumber} = chunk;
+      onProgress?.((100 * (chunkNumber + 1)) / chunks.length);
+      const data = await readChunk(place, chunk);
       await this.request('POST', `${fileToken}/chunk`, chunkBody(chunkNumber, fileToken, data, fileName));
     }
     const thumbnail = await makeThumbnail(type.split('/')[0], uri);
     const {fileContext} = this;
-    const merge = mergeBody({totalChunks: pieces.length, fileToken, fileName, fileContext, thumbnail});
+    const merge = mergeBody({totalChunks: chunks.length, fileToken, fileName, fileContext, thumbnail});
     return this.request('PUT', fileToken, merge);
   }
 

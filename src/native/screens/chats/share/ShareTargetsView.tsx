@@ -20,7 +20,7 @@ import {
   linkPreviewsOf,
   sharedContents,
   sharedParts,
-  uploadInPieces,
+  uploadInParallel,
   type SharedEntry,
 } from './sharedParts';
 import type {SharedContent} from './SharedFileClassifier';
@@ -81,7 +81,7 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
     if (!contents.length) return undefined;
     setMessageSending(true);
     try {
-      return await post(board, await sharedParts(contents, uploadInPieces), linkPreviewsOf(contents));
+      return await post(board, await sharedParts(contents, uploadInParallel), linkPreviewsOf(contents));
     } catch {
       return false; // a file could not be uploaded
     } finally {

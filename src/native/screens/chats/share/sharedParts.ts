@@ -35,7 +35,7 @@ const session = () => ({
 });
 
 /** Uploads several chunks of the file at the same time. */
-export const uploadInPieces: Upload = ({uri, name, size}) =>
+export const uploadInParallel: Upload = ({uri, name, size}) =>
   new Promise((onSuccess, onFailure) => {
     const component = {fileMeta: {uri, name, size, fileContext: 'message'}};
     new ChunkUploader({...session(), component, onSuccess, onFailure}).sendComponent();
