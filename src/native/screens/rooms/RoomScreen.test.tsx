@@ -81,14 +81,14 @@ test("a room shows its posts and marks them as read, and says if the user can't 
 });
 
 test('a room scrolls to a found post at once, and only once', async () => {
-  const going = jest.spyOn(Journey.prototype, 'goTo');
+  const scrollSpy = jest.spyOn(Journey.prototype, 'goTo');
   const organisation = app.server.controls.world.organisation;
   const [post] = organisation.posts.get(roadmap._id)!;
   open({board: roadmap, gotoPostId: post.id, universalSearch: true});
-  await until(() => going.mock.calls.length);
+  await until(() => scrollSpy.mock.calls.length);
   await new Promise(resolve => setTimeout(resolve, 2500));
-  expect(going.mock.calls).toEqual([[{serverId: post.id}, 0]]);
-  going.mockRestore();
+  expect(scrollSpy.mock.calls).toEqual([[{serverId: post.id}, 0]]);
+  scrollSpy.mockRestore();
 });
 
 test('a draft stays in its room', async () => {

@@ -4,7 +4,7 @@ import type {Boards} from '@/database';
 import {logoPicture} from '@/lib/logos';
 import {memberListToText} from '@/lib/names';
 import {decode} from '@/lib/htmlEntities';
-import {listedTitle, type Surroundings} from '../list/threadRow';
+import {listedTitle, type RowRecords} from '../list/threadRow';
 import {listedMembers, picturedMembers, type GroupMember} from '../list/groupPictures';
 
 /** The values in the row of a chat or room to which the user can send something. */
@@ -39,9 +39,9 @@ function avatarOf(
 /**
  * Returns the values for forwarding messages and for sharing: the title, and the other people in the board.
  */
-export function shareDestination(board: Boards, around: Surroundings): Destination {
-  const {recentMembers, members} = around;
-  const title = listedTitle(board, around);
+export function shareDestination(board: Boards, records: RowRecords): Destination {
+  const {recentMembers, members} = records;
+  const title = listedTitle(board, records);
   let subtitle = peopleText(board, members, recentMembers);
   if (board.type === 'discussion') {
     if (recentMembers.length && !subtitle) {
@@ -62,7 +62,7 @@ export function shareDestination(board: Boards, around: Surroundings): Destinati
 }
 
 /** Returns the values for forwarding posts. For a room, they also contain the workspace. */
-export function postDestination(board: Boards, around: Surroundings): Destination {
-  const destination = shareDestination(board, around);
+export function postDestination(board: Boards, records: RowRecords): Destination {
+  const destination = shareDestination(board, records);
   return board.type === 'discussion' ? {...destination, wsId: board.wsId} : destination;
 }

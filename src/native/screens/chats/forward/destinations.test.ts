@@ -4,7 +4,7 @@ import {ChatSender} from '@/outbox/ChatSender';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../../test/app';
-import type {Surroundings} from '../list/threadRow';
+import type {RowRecords} from '../list/threadRow';
 import {postDestination, shareDestination} from './destination';
 import {forwardedMessages} from './forwardRequest';
 import {postDestinations, shareDestinations} from './destinationSources';
@@ -35,9 +35,9 @@ test.each([
   ['a room with only the user', room, [me], 'Ideas & plans — You'],
   ['a room without members', room, [], 'Ideas & plans — '],
 ])('the row of %s shows its title and people', (_, board, people, said) => {
-  const around = {recentMembers: people, members: people, parts: []} as unknown as Surroundings;
+  const records = {recentMembers: people, members: people, parts: []} as unknown as RowRecords;
   for (const row of [shareDestination, postDestination]) {
-    const {title, subtitle} = row(board as Boards, around);
+    const {title, subtitle} = row(board as Boards, records);
     expect(`${title} — ${subtitle}`).toBe(said);
   }
 });

@@ -8,7 +8,7 @@ import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
 import {hasSwiped} from '@/components/chats/SwipeRow';
 import {Timers} from '@/components/Timers';
 import {databaseManager, type Boards, type QueryItems} from '@/database';
-import {handOn, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
+import {runRowAction, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
 import {FilterPages, SCREENFUL} from './loadMoreBoards';
 import {RowOptionsSheet} from './RowOptionsSheet';
 import type {RowOptionId} from './rowOptions';
@@ -124,7 +124,7 @@ export class ThreadsListView extends Component<Props, State> {
     });
   };
 
-  private buttonAction = (action: RowAction) => handOn(action, this.props, this.refresh);
+  private buttonAction = (action: RowAction) => runRowAction(action, this.props, this.refresh);
   private onLongPress = (board: Boards) => this.dialog.current?.open(board);
   private onMenu = (board: Boards, row: ThreadRow) => this.menu.current?.open({board, row});
   private onOption = (id: RowOptionId, board: Boards, row: ThreadRow) => {

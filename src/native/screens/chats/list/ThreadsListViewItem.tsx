@@ -87,7 +87,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
           onPress={this.open}
           onLongPress={this.longPress}
           accessibilityRole="button"
-          accessibilityLabel={spoken(row)}
+          accessibilityLabel={spokenText(row)}
           accessibilityActions={rowOptions(row).map(({id, title}) => ({name: id, label: title}))}
           onAccessibilityAction={this.accessibilityAction}
           style={({pressed}) => [styles.row, pressed && styles.pressed]}
@@ -146,7 +146,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
 }
 
 /** Returns the text that screen readers speak for the row. */
-const spoken = ({title, time, preview, unreadCount, isStarred, isMuted}: ThreadRow) =>
+const spokenText = ({title, time, preview, unreadCount, isStarred, isMuted}: ThreadRow) =>
   [
     title,
     unreadCount > 0 && `${unreadCount} unread`,

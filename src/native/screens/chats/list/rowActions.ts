@@ -21,7 +21,7 @@ export interface ThreadHost {
 }
 
 /** Calls the screen's callback for the action. */
-export function handOn({action, payload}: RowAction, host: ThreadHost, onLeft: () => void) {
+export function runRowAction({action, payload}: RowAction, host: ThreadHost, onLeft: () => void) {
   switch (action) {
     case 'muteAction':
       return host.onMuteClicked(payload.boardId, payload.requestObj);

@@ -19,7 +19,7 @@ import {decode} from '@/lib/htmlEntities';
 import {listedMembers, picturedMembers, type GroupMember} from './groupPictures';
 
 /** The stored records that the row of a board needs besides the board itself. */
-export interface Surroundings {
+export interface RowRecords {
   recentMembers: Contacts[];
   /** All members. They are only read for some types of board: see `ThreadSource.membersOf`. */
   members: Contacts[];
@@ -37,7 +37,7 @@ export interface Surroundings {
 }
 
 /** Returns the title of a board in lists. It contains the workspace if several rooms have the same name. */
-export function listedTitle(board: Boards, {members, recentMembers, workspace}: Surroundings): string {
+export function listedTitle(board: Boards, {members, recentMembers, workspace}: RowRecords): string {
   const title = getTitleName(board, members, recentMembers);
   return workspace ? `${title} · ${decode(workspace.name)}` : title;
 }
@@ -85,15 +85,15 @@ function removal(board: Boards): 'delete' | 'leave' | undefined {
 }
 
 /** Returns everything that the row of a board shows, as plain values that can be compared. */
-export function threadRow(board: Boards, around: Surroundings) {
-  const {message, post, parts, sender, creator} = around;
-  const shown = listedMembers(board, around.recentMembers.map(plain));
+export function threadRow(board: Boards, records: RowRecords) {
+  const {message, post, parts, sender, creator} = records;
+  const shown = listedMembers(board, records.recentMembers.map(plain));
   return {
     id: board.id,
-    title: listedTitle(board, around),
+    title: listedTitle(board, records),
     type: board.type,
     isMember: board.isMember,
-    avatar: avatar(board, shown, around.members.map(plain)),
+    avatar: avatar(board, shown, records.members.map(plain)),
     time: timeText(board, message, post),
     preview: message
       ? messageText({state: message.state, parts, sender})
@@ -106,7 +106,7 @@ export function threadRow(board: Boards, around: Surroundings) {
     isStarred: board.star,
     isMuted: isMuted(board),
     unreadCount: board.unreadCount || 0,
-    lastItemId: around.lastItemId,
+    lastItemId: records.lastItemId,
     isLinked: board.type === 'discussion' && board.isObc === true,
     removal: removal(board),
   };

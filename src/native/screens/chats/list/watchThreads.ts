@@ -3,9 +3,9 @@ import {merge, type Subscription} from 'rxjs';
 import {tableNames, type Boards, type QueryItems} from '@/database';
 import {logFailure} from '@/database/logFailure';
 import {keepSame} from '@/components/message/keepSame';
-import {readSurroundings} from './readSurroundings';
+import {readRowRecords} from './readRowRecords';
 import {threadQuery, type Segment} from './threadQuery';
-import {threadRow, type Surroundings, type ThreadRow} from './threadRow';
+import {threadRow, type RowRecords, type ThreadRow} from './threadRow';
 
 /** A board and the values of its row. `row` stays the same object until a value changes. */
 export interface Thread<Row = ThreadRow> {
@@ -17,7 +17,7 @@ export interface Thread<Row = ThreadRow> {
 export interface ThreadSource<Row> {
   /** Returns a query for the first boards of the list, in the order of the list. */
   query: (database: Database, limit: number) => Query<Boards>;
-  row: (board: Boards, around: Surroundings) => Row;
+  row: (board: Boards, records: RowRecords) => Row;
   /** The types of board for which all members are read. By default, these are only group chats. */
   membersOf?: string[];
 }
@@ -148,12 +148,12 @@ export class ThreadWatch<Row extends object = ThreadRow> {
       isOrderStale || !shown ? await this.source.query(this.database, this.limit).fetch() : shown;
     const boards = shown && this.isOrderHeld ? [...new Set([...shown, ...inOrder])] : inOrder;
     const missing = boards.filter(({id}) => !known.has(id) || stale.has(id));
-    const read = await readSurroundings(this.database, missing, this.source.membersOf);
+    const read = await readRowRecords(this.database, missing, this.source.membersOf);
     for (const board of missing) {
-      const {sources, ...around} = read.get(board.id)!;
+      const {sources, ...rowRecords} = read.get(board.id)!;
       known.set(board.id, {
         board,
-        row: keepSame(known.get(board.id)?.row, this.source.row(board, around)),
+        row: keepSame(known.get(board.id)?.row, this.source.row(board, rowRecords)),
         sources,
       });
       stale.delete(board.id);

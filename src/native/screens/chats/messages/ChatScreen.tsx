@@ -202,7 +202,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     }
     this.changedAt = changedAt;
   }
-  private askForPage: AskForPage = wish => askForMessages(this.state.board, wish);
+  private askForPage: AskForPage = page => askForMessages(this.state.board, page);
 
   private goTo(messageId: string) {
     void whenThere(() => this.messagesListViewRef, this.timers).then(list =>

@@ -167,8 +167,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
 
   // Comments
 
-  private askForPage: AskForPage = wish =>
-    askForComments(this.params.boardId ?? this.props.post.boardId, this.props.post, wish);
+  private askForPage: AskForPage = page =>
+    askForComments(this.params.boardId ?? this.props.post.boardId, this.props.post, page);
 
   private sendComment = async (data: ComposedData) => {
     const {post} = this.props;

@@ -66,7 +66,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
     super.componentWillUnmount();
   }
 
-  private askForPage: AskForPage = wish => askForPosts(this.props.board, wish);
+  private askForPage: AskForPage = page => askForPosts(this.props.board, page);
   refresh = () => void this.list.current?.refresh();
   showNew = () => void this.list.current?.showNew();
 

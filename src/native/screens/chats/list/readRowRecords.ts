@@ -21,7 +21,7 @@ import {
 } from '@/database/operations/history';
 import {fetchIn} from '@/database/operations/find';
 import {groupBy} from '@/lib/lists';
-import type {Surroundings} from './threadRow';
+import type {RowRecords} from './threadRow';
 
 /**
  * Returns the workspace of each room that has the same name as another room. For example, every new workspace
@@ -73,13 +73,13 @@ const latest = <T extends Messages | Posts>(list: ItemList, received?: T, unsent
 type Ids = (string | null | undefined)[];
 
 /** The records that the row of a board is made from. `sources` contains their ids. */
-export type ReadBoard = Surroundings & {sources: string[]};
+export type ReadBoard = RowRecords & {sources: string[]};
 
 /**
  * Reads the records for the rows of these boards. The number of queries doesn't grow with the number of
  * boards.
  */
-export async function readSurroundings(
+export async function readRowRecords(
   database: Database,
   boards: Boards[],
   membersOf = ['groupChat'],
