@@ -39,7 +39,6 @@ const random = (seed: number) => () => {
 class Bar {
   text = '';
   private draft = new BoardDraft();
-  private isOpen = true;
   private asked: Promise<void>;
 
   constructor(readonly place: string) {
@@ -54,7 +53,6 @@ class Bar {
     this.draft.change(this.place, text);
   }
   async leave() {
-    this.isOpen = false;
     await this.draft.leave();
     await this.asked;
   }

@@ -5,6 +5,7 @@ import {EMPTY} from 'rxjs';
 import {ActionOptionItem} from '../ActionOptionItem';
 import {lastMessageId} from '../board/lastItem';
 import {BottomUpModal} from '../BottomUpModal';
+import type {ConfirmSheet} from '../ConfirmSheet';
 import {isMuted, muteRequest} from './muteOptions';
 import {MuteSheet} from './MuteSheet';
 import type {Boards} from '@/database';
@@ -64,7 +65,7 @@ export function ChatOptionsSheet({
   const dispatch = useDispatch();
   const sheet = useRef<BottomUpModal>(null);
   const muteSheet = useRef<MuteSheet>(null);
-  const leaveChat = useRef<LeaveChatModal>(null);
+  const leaveChat = useRef<ConfirmSheet>(null);
   /**
    * Opens the next sheet. Called when the options have closed, because some phones can't show two sheets at
    * once.

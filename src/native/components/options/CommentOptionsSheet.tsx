@@ -7,7 +7,7 @@ import {copyWritten} from '../message/copyWritten';
 import {ReactionPicker} from '../message/ReactionPicker';
 import {reactionRequest, type ReactionType} from '../message/reactions';
 import {ReminderTime} from './ReminderSheets';
-import {OptionsSheet} from '../OptionsSheet';
+import {ConfirmSheet} from '../ConfirmSheet';
 import type {Posts} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import {deleteUnsent} from '@/outbox/deleteUnsent';
@@ -27,17 +27,11 @@ interface State {
   showDeleteComment: boolean;
 }
 
-const DELETE = 1;
-const DELETIONS = [
-  {name: 'Yes, Delete Comment', key: DELETE},
-  {name: 'Cancel', key: 0},
-];
-
 /** The options of a comment. */
 export class CommentOptionsSheet extends Component<Props, State> {
   state: State = {onlyEmojiModal: false, showDeleteComment: false};
   private sheet = createRef<BottomUpModal>();
-  private deletion = createRef<OptionsSheet>();
+  private deletion = createRef<ConfirmSheet>();
   private reminder = createRef<ReminderTime>();
   /**
    * Opens the next sheet. Called when the options have closed, because some phones can't show two sheets at
@@ -99,8 +93,8 @@ export class CommentOptionsSheet extends Component<Props, State> {
   private askToDelete = () => {
     const {comment} = this.state;
     this.next = () =>
-      this.deletion.current?.openModal(undefined, ({key}) => {
-        if (comment && key === DELETE) this.onDelete(comment);
+      this.deletion.current?.openModal(() => {
+        if (comment) this.onDelete(comment);
       });
     this.sheet.current?.close();
   };
@@ -131,7 +125,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
           )}
           <View style={{height: 8}} />
         </BottomUpModal>
-        <OptionsSheet ref={this.deletion} title="Are you sure?" delteOptionsArray={DELETIONS} />
+        <ConfirmSheet ref={this.deletion} question="Are you sure?" action="Yes, Delete Comment" />
         <ReminderTime ref={this.reminder} onRemove={this.removeReminder} />
       </>
     );

@@ -27,9 +27,6 @@ import {clockIn, momentIn} from '@/lib/zones';
 import type {Coordinates} from '@/platform/location';
 import {zoneNamed} from './timeZones';
 
-/** Whether a guest is free at the time of the meeting. */
-export type AvailabilityStatus = 'busy' | 'available' | 'unknown';
-
 export interface Guest {
   emailId: string;
   name?: string;
@@ -38,7 +35,9 @@ export interface Guest {
   id?: string;
   profileIcon?: string;
   color?: string;
-  /** The guest's answer to the invitation. After an availability check, whether the guest is free. */
+  /**
+   * The guest's answer to the invitation. After an availability check, "busy", "available" or "unknown".
+   */
   status?: string;
   self?: boolean;
 }

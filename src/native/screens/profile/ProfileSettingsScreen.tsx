@@ -8,7 +8,7 @@ import {EditBadge} from '@/components/EditBadge';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
-import {OptionsSheet} from '@/components/OptionsSheet';
+import {ConfirmSheet} from '@/components/ConfirmSheet';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {useStoredRecord} from '@/components/useStoredRecord';
@@ -28,11 +28,6 @@ import {usePicture} from './usePicture';
 
 const SHOWN = ['fN', 'lN', 'designation', 'color', 'icon', 'nPrefs'] as const;
 const LOG_OUT_QUESTION = 'Are you sure you want to logout?';
-const LOG_OUT = 1;
-const logOutOptions = [
-  {name: 'Yes', key: LOG_OUT},
-  {name: 'Cancel', key: 2},
-];
 /** The option of the picture sheet that asks where to get a profile picture from. */
 const PICTURE = {key: 1};
 
@@ -60,7 +55,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
   const [isLeaving, setLeaving] = useState(false);
   const [warning, setWarning] = useState<string>();
   const pictureSheet = useRef<AttachmentOptionsSheet>(null);
-  const logOutSheet = useRef<OptionsSheet>(null);
+  const logOutSheet = useRef<ConfirmSheet>(null);
 
   const leave = async () => {
     setLeaving(true);
@@ -73,9 +68,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
     setLeaving(true);
     setWarning(await warningOfLoss());
     setLeaving(false);
-    logOutSheet.current?.openModal(undefined, ({key}) => {
-      if (key === LOG_OUT) void leave();
-    });
+    logOutSheet.current?.openModal(() => void leave());
   };
 
   const name = personName(profile);
@@ -143,10 +136,10 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
           <Text style={styles.version}>{readableVersion}</Text>
         </View>
       </ScrollView>
-      <OptionsSheet
+      <ConfirmSheet
         ref={logOutSheet}
-        title={[LOG_OUT_QUESTION, warning].filter(Boolean).join('\n\n')}
-        delteOptionsArray={logOutOptions}
+        question={[LOG_OUT_QUESTION, warning].filter(Boolean).join('\n\n')}
+        action="Yes"
       />
       <AttachmentOptionsSheet
         ref={pictureSheet}

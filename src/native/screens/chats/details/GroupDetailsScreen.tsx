@@ -7,7 +7,7 @@ import {useDispatch} from 'react-redux';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
-import {OptionsSheet} from '@/components/OptionsSheet';
+import {ConfirmSheet} from '@/components/ConfirmSheet';
 import {fontFamily, Text} from '@/components/Text';
 import {MemberRow} from '@/components/people/MemberRow';
 import {typingLimit} from '@/components/typingLimit';
@@ -46,11 +46,6 @@ type Params = {
 
 const SHOWN = ['name', 'desc', 'notifications', 'isMember', 'logo'] as const;
 const SHOWN_AT_FIRST = 3;
-const REMOVE = 1;
-const removeOptions = [
-  {name: 'Remove', key: REMOVE, color: colors.zolvaAlertNegative},
-  {name: 'Cancel', key: 2, color: colors.zolvaAlertPositive},
-];
 
 /**
  * Shows the server's error message. Without a response, `body` is undefined, and the REST client has already
@@ -83,8 +78,8 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
     save({desc: text}, onEnd),
   );
   const [isExpanded, setExpanded] = useState(false);
-  const removal = useRef<OptionsSheet>(null);
-  const leaveChat = useRef<LeaveChatModal>(null);
+  const removal = useRef<ConfirmSheet>(null);
+  const leaveChat = useRef<ConfirmSheet>(null);
 
   const serverId = board?._id;
   useEffect(() => {
@@ -100,8 +95,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
     dispatch(threadActions.deleteUserFromGrup({_id: board._id, id: board.id}, body, onStatus));
   };
   const askToRemove = (person: Contacts) =>
-    removal.current?.openModal(undefined, ({key}) => {
-      if (key !== REMOVE) return;
+    removal.current?.openModal(() => {
       goToLatestCB?.();
       removeMember(person.id, showServerError);
     });
@@ -205,7 +199,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
         )}
         <View style={styles.end} />
       </ScrollView>
-      <OptionsSheet ref={removal} title="Do you really want to Remove?" delteOptionsArray={removeOptions} />
+      <ConfirmSheet ref={removal} question="Do you really want to Remove?" action="Remove" />
       <LeaveChatModal ref={leaveChat} />
     </SafeAreaView>
   );

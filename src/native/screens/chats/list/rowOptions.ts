@@ -3,7 +3,7 @@ import type {ThreadRow} from './threadRow';
 /** `ActionOptionItem` uses these ids to choose the text and icon of some options. */
 export type RowOptionId = 'markAsUnread' | 'mute' | 'starConversation' | 'context' | 'delete' | 'leave';
 
-export interface RowOption {
+interface RowOption {
   id: RowOptionId;
   title: string;
   iconName: string;

@@ -8,7 +8,7 @@ import {openBoard} from '@/components/board/openBoard';
 import {Header} from '@/components/Header';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
-import {OptionsSheet, type SheetOption} from '@/components/OptionsSheet';
+import {ConfirmSheet} from '@/components/ConfirmSheet';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {MuteSheet} from '@/components/options/MuteSheet';
@@ -32,11 +32,6 @@ interface Props {
   navigation: any;
   route: {name: string; params?: {wsId?: string}};
 }
-
-const DELETE_OPTIONS: SheetOption[] = [
-  {name: 'Yes, Delete Discussion', key: 1},
-  {name: 'Cancel', key: 2},
-];
 
 const open = (board: Boards) => openBoard(board, {inBrowser: true});
 
@@ -62,7 +57,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   /** The result of the last request for the boards, and the id of its workspace. */
   const [ended, setEnded] = useState<{wsId?: string; outcome: Outcome}>();
   const muteSheet = useRef<MuteSheet>(null);
-  const deleteSheet = useRef<OptionsSheet>(null);
+  const deleteSheet = useRef<ConfirmSheet>(null);
   const roomsOnly = route.name === ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS;
   const sections = useMemo(
     () => boardSections(boards ?? [], {roomsOnly, search}),
@@ -88,9 +83,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
         if (isMuted(board)) mute();
         else muteSheet.current?.open(mute, t('Mute {{context}} for...', {context: decode(board.name)}));
       } else {
-        deleteSheet.current?.openModal(undefined, ({name}) => {
-          if (name !== 'Cancel') dispatch(discussionActions.deleteDiscussion({wsId, rId}));
-        });
+        deleteSheet.current?.openModal(() => dispatch(discussionActions.deleteDiscussion({wsId, rId})));
       }
     },
     [dispatch],
@@ -146,10 +139,10 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
       <Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} wsId={wsId} goBack />
       {content()}
       <MuteSheet ref={muteSheet} hasCancel />
-      <OptionsSheet
+      <ConfirmSheet
         ref={deleteSheet}
-        title={t('Are you sure? Do you really want to delete this discussion?')}
-        delteOptionsArray={DELETE_OPTIONS}
+        question={t('Are you sure? Do you really want to delete this discussion?')}
+        action="Yes, Delete Discussion"
       />
     </SafeAreaView>
   );

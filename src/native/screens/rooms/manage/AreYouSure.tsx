@@ -1,30 +1,19 @@
 import {Component, createRef} from 'react';
-import {OptionsSheet} from '@/components/OptionsSheet';
-
-const YES = 1;
+import {ConfirmSheet} from '@/components/ConfirmSheet';
 
 /**
  * Asks for confirmation before a member is removed from a room, or before the user leaves or deletes a room.
  */
 export class AreYouSure extends Component<object, {answer: string}> {
   state = {answer: ''};
-  private sheet = createRef<OptionsSheet>();
+  private sheet = createRef<ConfirmSheet>();
 
   ask = (answer: string, act: () => void) => {
     this.setState({answer});
-    this.sheet.current?.openModal(undefined, ({key}) => key === YES && act());
+    this.sheet.current?.openModal(act);
   };
 
   render() {
-    return (
-      <OptionsSheet
-        ref={this.sheet}
-        title="Are you sure?"
-        delteOptionsArray={[
-          {name: this.state.answer, key: YES},
-          {name: 'Cancel', key: 2},
-        ]}
-      />
-    );
+    return <ConfirmSheet ref={this.sheet} question="Are you sure?" action={this.state.answer} />;
   }
 }

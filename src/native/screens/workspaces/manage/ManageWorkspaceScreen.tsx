@@ -5,6 +5,7 @@ import {from, of} from 'rxjs';
 import {switchMap} from 'rxjs/operators';
 import {useDispatch} from 'react-redux';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
+import type {ConfirmSheet} from '@/components/ConfirmSheet';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
@@ -66,7 +67,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const creator = useObserved(() => creatorOf(workspace), [workspace]);
   const members = useMembers(ws.id);
   const picker = useRef<BoardProfilePicture>(null);
-  const deleteSheet = useRef<DeleteWorkspaceModal>(null);
+  const deleteSheet = useRef<ConfirmSheet>(null);
   const can = workspaceACL(workspace ?? ws);
 
   const save = (change: object, onEnd: (outcome: SaveOutcome) => void = nothing) =>
