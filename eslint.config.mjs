@@ -28,7 +28,7 @@ const DEPTHS = [
 const oneWay = Object.entries(BELOW).flatMap(([folder, below]) =>
   DEPTHS.map(([files, up]) => ({
     files: [`src/native/${folder}/${files}.{ts,tsx}`],
-    // These two files combine the sagas and slices into the store, so they may import both.
+    // The first two files combine the sagas and slices into the store, so they may import both.
     ignores: ['src/native/store/store.ts', 'src/native/store/rootSaga.ts', '**/*.test.{ts,tsx}'],
     rules: {
       'no-restricted-imports': [

@@ -188,7 +188,7 @@ export class DateRangeSheet extends Component<Props, State> {
     );
   }
 
-  /** The layout for questions of the assistant. */
+  /** Despite its name, renders the layout for questions of the assistant. */
   setDateTime = () => {
     const {isDateRange, date, startDate, endDate} = this.state;
     if (!isDateRange) return this.renderLayout(false, undefined, date && <DayBlock day={date} />);

@@ -63,8 +63,8 @@ const REDRAWN_FOR = ['name', 'size', 'color', 'style', 'profileRefresh', 'profil
 
 /**
  * An icon by its name: a character of the icon font, a drawing, a picture, or the profile picture of the
- * signed-in user. A change of only `userId` or `profileFilled` doesn't render it again. Change the `key` as
- * well.
+ * signed-in user. If only `userId` or `profileFilled` changes, the icon doesn't render again. In this case,
+ * change the `key` as well.
  */
 export const Icon = memo(
   function Icon({style = emptyObject, ...props}: IconProps) {

@@ -9,6 +9,6 @@ import {KeyboardAvoidingView} from '@/platform/keyboard';
  */
 export function KeyboardAwareContainer(props: KeyboardAvoidingViewProps) {
   const headerHeight = useContext(HeaderHeightContext) ?? 0; // includes the status bar
-  const top = useContext(SafeAreaFrameContext)?.y ?? 0; // the offline banner moves the app down
+  const top = useContext(SafeAreaFrameContext)?.y ?? 0; // the height of the offline banner while it is shown
   return <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={top + headerHeight} {...props} />;
 }

@@ -37,7 +37,7 @@ export function MomentPicker({value, isAllDay, minimum, onChange}: MomentPickerP
         onChange={({target}) => {
           // Browsers read a date without a time as UTC, which can be another day. So the time is added.
           const date = new Date(target.value + (isAllDay ? `T${format(value, 'HH:mm')}` : ''));
-          // While the user types the year, the field contains dates of the distant past.
+          // While the user types the year, the field contains dates of the distant past. They are ignored.
           if (isValid(date) && !target.validity.rangeUnderflow) onChange(date);
         }}
         style={input}

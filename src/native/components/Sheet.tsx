@@ -117,7 +117,8 @@ function Panel({
       return;
     }
     sheet.current?.close();
-    // If the sheet is closed before its first layout, the library never calls `onClose`.
+    // If the sheet is closed before its first layout, the library never calls `onClose`. Then this timeout
+    // removes the sheet.
     const giveUp = setTimeout(onHidden, LONGEST_CLOSING_MS);
     return () => clearTimeout(giveUp);
   }, [visible, onHidden]);

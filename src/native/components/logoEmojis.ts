@@ -5,7 +5,7 @@ export interface Emoji {
 }
 
 /**
- * Shown only in the gallery, the development page with the app's components. A new workspace always gets a
+ * Shown only in the gallery, the development page with the app's components. A new workspace starts with a
  * heart as its logo.
  */
 export const workspaceEmojis: Emoji[] = [

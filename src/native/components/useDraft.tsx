@@ -45,8 +45,8 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
     [put, shared],
   );
   /**
-   * Returns whether the draft can be saved without undoing changes of others. Otherwise it asks the user
-   * which version to keep, and calls `save` after the answer.
+   * Returns whether the draft can be saved without undoing changes of others. Otherwise asks the user which
+   * version to keep, and calls `save` when the user has chosen one.
    */
   const canSave = (newest: Form, save: () => void): boolean => {
     mergeNewest(newest);

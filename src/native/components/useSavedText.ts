@@ -107,7 +107,8 @@ export function useSavedText(label: string, stored: string, save: Save, options:
       settle();
     },
     onChangeText: (text: string) => {
-      // Keeps the text that was saved last, because `stored` may still change to it.
+      // Keeps the text that was saved last, because a late response can still change `stored` to it.
+      // Otherwise that would look like a change by somebody else.
       if (edit.typed === undefined) edit.known = [latest.current.stored, ...edit.known.slice(-1)];
       edit.state = 'new';
       show(text);

@@ -119,7 +119,7 @@ function useSavedLeave(navigation: any, leave: () => void, saveAtOnce: () => voi
 
   return useCallback(
     (event?: string) => {
-      // A page that has just loaded reports its unsaved changes itself.
+      // Resets the flag, because a page that has just loaded reports its unsaved changes itself.
       if (event === 'document_load') isUnsaved.current = false;
       if (event === 'changed') isUnsaved.current = true;
       if (event === 'not_saved') ask();

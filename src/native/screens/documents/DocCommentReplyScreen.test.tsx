@@ -71,7 +71,7 @@ test('a reply that is sent again after a lost response appears once, with its la
   expect(await onServer()).toEqual(['Better now?', 'a &amp;lt; b']);
 });
 
-test('a reply that arrived after all is removed from the text field, a refused one stays', async () => {
+test('a reply that arrived although its response was lost is removed from the text field, but a refused reply stays', async () => {
   app.server.controls.fail({method: 'POST', path: '/comments', drop: 'after'});
   write('Arrived');
   send();

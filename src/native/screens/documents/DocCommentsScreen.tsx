@@ -40,7 +40,7 @@ export function DocCommentsScreen({navigation, route}: Props) {
   // The store may still contain the comments of another document.
   const isOfDocument = !boardId || !answer?.boardId || answer.boardId === boardId;
   const all = isOfDocument ? objectsOf<DocComment>(answer?.posts) : undefined;
-  // The document's own screen has started loading the comments. This tells whether that failed.
+  // The document's own screen has started loading the comments. `failedDocument` tells whether that failed.
   const hasFailed = !!boardId && failedDocument === boardId;
   const load = () => {
     if (hasFailed) dispatch(knowledgeActions.getComments(boardId));

@@ -36,8 +36,9 @@ export function AddGuestsModal({ref, setGuests}: Props) {
   const offered = useRef<readonly Guest[]>(emptyArray);
   const [text, setText] = useState('');
   /**
-   * 'open' means that the typed text has to be an e-mail address. After the user ticks or unticks somebody,
-   * the text counts only as a search. 'refused' means that the error message is shown.
+   * 'open': the typed text must be an e-mail address, otherwise pressing "Add Guests" shows an error.
+   * 'refused': that error is shown.
+   * 'none': any text is allowed, because the user has ticked or unticked somebody since typing it.
    */
   const [typedGuest, setTypedGuest] = useState<'none' | 'open' | 'refused'>('none');
   const {ticked, setTicked, isTicked, toggle} = useTicked<Guest | Person>();

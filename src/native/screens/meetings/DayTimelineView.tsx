@@ -171,7 +171,7 @@ function NowLine() {
 }
 
 const TAG_HEIGHT = 21;
-// The height of an hour is fixed, so the font sizes are limited.
+// The height of an hour is fixed. So the font sizes are limited, otherwise large text wouldn't fit.
 const styles = StyleSheet.create({
   content: {height: 1370, backgroundColor: 'white'},
   hour: {position: 'absolute', left: 0, right: 0},

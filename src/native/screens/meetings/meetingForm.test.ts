@@ -20,7 +20,10 @@ const empty = emptyForm(now);
 const user = {emailId: 'demo@example.com', name: 'Alex Morgan'};
 const guest = (name: string) => ({emailId: `${name}@example.com`, name: `${name} Smith`});
 
-/** The request body for a meeting that the user has changed in the editor. Without `event`, the meeting is new. */
+/**
+ * The request body for a meeting that the user has changed in the editor. Without `event`, the meeting is
+ * new.
+ */
 function sent(changes: Partial<MeetingForm>, event?: CalendarEvent) {
   const before = event ? formOf(event, []) : empty;
   return eventPayload({form: {...before, ...changes}, before}, user, event);

@@ -371,8 +371,9 @@ function sentTimes(draft: Draft<MeetingForm>, event?: CalendarEvent, recurrence?
   const isMoved = changedFields(sharedFields, draft).has('startDate');
   const {start, end} = chosenSpan(form);
   const stored: Partial<Span> = (!isMoved && event?.duration) || {};
-  // If the phone doesn't know the stored time zone, the form shows the phone's own zone. The stored zone is
-  // kept unless the user changes the days, because new days are chosen in the shown zone.
+  // If the phone doesn't know the time zone of the meeting, the form shows the phone's zone instead. The
+  // request still contains the meeting's own zone, unless the user has chosen new days. New days are meant in
+  // the zone that the form shows.
   const hasNewDays = !!recurrence || (isMoved && form.allDay);
   const keepsZone = form.timeZone === before.timeZone && !hasNewDays;
   return {

@@ -96,7 +96,7 @@ test('after a failed save, a new meeting keeps the typed text and can be saved a
   expect(asked('createEvents')).toBe(2);
 });
 
-test('a meeting can be saved only after the form is filled, and saving keeps the changes of others', async () => {
+test('a meeting can be saved only after its data has loaded into the form, and saving keeps the changes of others', async () => {
   const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Launch review');
   const {start, end, attendees} = meeting;
   const event = {eventId: meeting.id, title: 'Launch review', duration: {start, end}, attendees};
