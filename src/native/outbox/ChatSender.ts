@@ -39,8 +39,8 @@ type Content = Pick<PayloadInput, 'data' | 'replyObj'>;
 const findMessage = (id: string) => databaseManager.active.get<Messages>(tableNames.Messages).find(id);
 
 /**
- * Returns the reference to the message that the user replies to. It contains that message's board, because a
- * private reply is sent to another one.
+ * Returns the reference under which the server finds the quoted message. It contains the board of that
+ * message, because a private reply is sent to another chat.
  */
 async function replyReference(id?: string): Promise<ReplyReference | undefined> {
   const message = id && (await findMessage(id).catch(() => undefined));

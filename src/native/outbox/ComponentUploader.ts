@@ -123,7 +123,8 @@ export abstract class ComponentUploader<
     const body = mergeBody({...upload, thumbnail: await this.thumbnailChunk});
     const answer = await this.send(HttpMethod.PUT, upload.fileToken, body);
     const merged = answer?.data;
-    // A message needs the id of its file. A profile picture doesn't.
+    // A message needs the `fileId` of its file, so a response without it counts as a failure. A profile
+    // picture doesn't need it.
     if (!merged || (!merged.fileId && upload.fileContext !== 'profile')) throw undefined;
     return merged;
   }

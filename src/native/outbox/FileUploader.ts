@@ -26,8 +26,8 @@ export interface PickedUpload {
 }
 
 /**
- * Uploads a picked file and reports the progress. Stores nothing in the database, so a retry starts from the
- * beginning.
+ * Uploads a file, one chunk after another, and reports the progress. Stores nothing in the database, so a
+ * retry starts from the beginning.
  */
 export class FileUploader {
   constructor(

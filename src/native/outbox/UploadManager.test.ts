@@ -122,7 +122,7 @@ describe('when the connection is lost', () => {
     else expect(sent).toBe(6);
   });
 
-  test('while a new group is created, a retry creates no second group', async () => {
+  test('while a new group is being created, a retry creates no second group', async () => {
     fail({method: 'POST', path: '/boards', drop: 'after'});
     const {nMessage: first, nBoard} = await startGroup('Lost and found');
     const second = await write('', {text: 'second'});

@@ -11,7 +11,7 @@ export interface Edit {
   id: string;
   /** The text before the edit. */
   text: string;
-  /** The files of the item, including the ones that the user has added. */
+  /** The files of the item before the edit. */
   media: MediaListItem[];
   mentions?: Mention[];
   everyoneMentioned?: boolean | null;

@@ -76,7 +76,7 @@ test('the name and the e-mail address of a room can be changed, and a refusal is
   expect(body).toMatchObject({isEmailEnabled: true, friendlyAliasEmailId: expect.stringContaining('@')});
   expect(discussion().friendlyAliasEmailId).toBe(body.friendlyAliasEmailId);
 
-  // The new address, which somebody else has chosen in the meantime, is kept.
+  // Somebody else has chosen a new address in the meantime. It must be kept.
   const newest = 'green@boards.example.com';
   onServer()!.friendlyAliasEmailId = newest;
   const closed = trackedCallback();

@@ -11,7 +11,7 @@ afterAll(() => app.close());
 
 const {dispatch, getState} = store;
 
-test('a changed right keeps what others have changed in the settings meanwhile', async () => {
+test('changing a right keeps the settings that others have changed meanwhile', async () => {
   const made = trackedCallback();
   const payload = {name: 'Night Shift', type: 'public', members: [], allowDefaultRoomsCreation: true};
   dispatch(workspaceActions.createWorkspace(payload, made.callback));

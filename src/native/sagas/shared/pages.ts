@@ -24,8 +24,9 @@ export function* fetchPage(url: string, name: PageName, of: string, asked: PageA
 }
 
 /**
- * Describes the page that is requested: the newest one, or one next to the item `id`. If the item's time is
- * unknown, so is the place where the page connects to the stored items.
+ * Describes the requested page: the newest one, the page before (`sort` -1) or after (1) the item `id`, or
+ * the page around this item. If the item's `time` is unknown, the page can't be joined to it, so it's
+ * described like a page around the item.
  */
 export function pageAsked(id?: string, sort?: 1 | -1, time?: number): PageAsked {
   if (id === undefined) return {offset: 0};

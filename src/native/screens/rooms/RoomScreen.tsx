@@ -172,8 +172,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   }
 
   /**
-   * Gets the members of the board that the room belongs to from the store. The store may contain those of
-   * another board.
+   * Updates the members of the board that the room belongs to. The store contains only the members that were
+   * loaded last, which can be those of another board.
    */
   private takeMembers() {
     const {fetchedMembers, fetchedMembersOf} = this.props;

@@ -37,7 +37,8 @@ function avatarOf(
 }
 
 /**
- * Returns the values for forwarding messages and for sharing: the title, and the other people in the board.
+ * Returns the row of a board in the lists for forwarding messages and for sharing. The subtitle names the
+ * people in the board.
  */
 export function shareDestination(board: Boards, records: RowRecords): Destination {
   const {recentMembers, members} = records;
@@ -61,7 +62,9 @@ export function shareDestination(board: Boards, records: RowRecords): Destinatio
   return {title, subtitle: decode(subtitle), avatar};
 }
 
-/** Returns the values for forwarding posts. For a room, they also contain the workspace. */
+/**
+ * Returns the row of a board in the list for forwarding posts. A room also shows the logo of its workspace.
+ */
 export function postDestination(board: Boards, records: RowRecords): Destination {
   const destination = shareDestination(board, records);
   return board.type === 'discussion' ? {...destination, wsId: board.wsId} : destination;

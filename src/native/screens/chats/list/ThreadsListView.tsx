@@ -198,8 +198,7 @@ export class ThreadsListView extends Component<Props, State> {
             onEndReached={this.loadMore}
             onEndReachedThreshold={2} // loads the next page when the end is less than two screens away
             ListFooterComponent={
-              // `isLoading` hides the spinner after an empty page, because an empty page doesn't change
-              // `moreAvailable`.
+              // `moreAvailable` stays true after an empty page. So the spinner also depends on `isLoading`.
               <View style={styles.footer}>
                 {isLoading && queryItem.moreAvailable && <ActivityIndicator />}
               </View>

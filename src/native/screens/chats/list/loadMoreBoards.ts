@@ -28,7 +28,7 @@ export function loadMoreBoards({id}: QueryItems, offset: number) {
 
 /** Decides whether a list that is too short to scroll loads another page. */
 export class FilterPages {
-  /** The time back to which the boards were loaded when the last page was requested. */
+  /** The value of `lastBoardSortTime` when the last page was requested. */
   private requestedFrom = Infinity;
 
   pageRequested({lastBoardSortTime}: QueryItems) {
@@ -36,8 +36,8 @@ export class FilterPages {
   }
 
   /**
-   * Whether to load another page. If the last page failed or was empty, the next request would have the
-   * same result.
+   * Whether to load another page. If `lastBoardSortTime` hasn't changed, the last page failed or was empty.
+   * Then the next request would have the same result.
    */
   canGoOn = ({moreAvailable, lastBoardSortTime}: QueryItems) =>
     moreAvailable && +lastBoardSortTime < this.requestedFrom;

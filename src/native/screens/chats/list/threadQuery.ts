@@ -36,14 +36,18 @@ const PLACES_OF_DRAFTS = `select coalesce((select "board_id" from "Posts" where 
  * Such a one-to-one chat has the state `DRAFT` and no server id.
  */
 const IS_KEPT = `("boardState" is ${ResourceState.DELETED} or "boardState" is ${ResourceState.DRAFT} and "_id" is '')`;
-/** Leaves out chats without a message. A deleted chat stays in the list if it has a draft. */
+/**
+ * Leaves out chats without a message. Deleted chats stay in the list if they contain drafts or unsent
+ * messages.
+ */
 export const HAS_SOMETHING_TO_SHOW = `("type" = 'discussion' or "boardState" is ${ResourceState.DELETED}
   or ${IS_KEPT} and "Boards"."id" in (${PLACES_OF_DRAFTS}) or exists (
     select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
     where "Activities"."id" = "Boards"."activity_id"))`;
 
 /**
- * Whether the board has drafts or unsent posts. If the user has left the room, only this list leads to them.
+ * Whether the board has drafts or unsent posts. If the user has left the room, they can reach these only
+ * through this list.
  */
 const HOLDS_UNSENT = `("Boards"."id" in (${PLACES_OF_DRAFTS}) or exists (
   select 1 from "Posts" where "board_id" is "Boards"."id" and "messageState" in (${UNSENT.join()})))`;

@@ -171,7 +171,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private gone = () => {
-    // This chat was only shown as a suggestion for a new chat. The first message will create another one.
+    // While the user chooses recipients, an existing chat with the recipient is shown. If it's deleted, the
+    // first message creates a new one.
     if (this.state.isNewChat) return this.setState({board: undefined, finding: undefined});
     this.endSelection();
     this.setState({isMissing: true, searchMode: false});
@@ -292,7 +293,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const chat = board ? {board_id: board.id} : {isNewChat: true, contacts};
       navigate(ROUTE_NAMES.CHAT, {...chat, replyPrivate: message.id});
     } catch {
-      // If no chat is found, the user stays in this one.
+      // If the sender of the message isn't stored, the user stays in this chat.
     }
   };
 

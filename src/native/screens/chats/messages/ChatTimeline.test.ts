@@ -211,7 +211,7 @@ test.each([
   ['amp', false],
   ['für ÄRZTE', true],
 ])(
-  'a search for "%s" in the displayed text instead of the stored HTML finds the message: %s',
+  'a search for "%s" looks in the displayed text, not in the stored HTML (message found: %s)',
   async (text, isFound) => {
     const components = [
       {componentId: 'a', componentType: 'text', componentBody: 'The R&amp;D budget f&#xFC;r &Auml;rzte'},

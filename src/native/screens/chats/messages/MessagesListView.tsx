@@ -29,7 +29,7 @@ interface Props extends MessageHost {
   askForPage: AskForPage;
   setSearchMode: (isOn: boolean) => void;
   findMessage: FindMessage;
-  /** See `BoardList`. */
+  /** Called when the unread messages have loaded, and when the user comes back to the newest ones. */
   onReadable: () => void;
   /** Called with all selected messages whenever the selection changes. */
   onPress: (messages: Messages[]) => void;

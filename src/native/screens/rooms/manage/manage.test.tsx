@@ -77,7 +77,7 @@ test("other changes don't replace the name that the user is typing, but a refuse
   fireEvent.changeText(name(), 'Road map');
   fireEvent(name(), 'blur');
   await waitFor(() => expect(onServer()).toMatchObject({name: 'Road map'}));
-  // only the changed field
+  // the request contains only the changed field
   expect(requests('PUT', /boards\/[^/]+$/).at(-1)?.body).toEqual({name: 'Road map'});
   expect(name().props.value).toBe('Road map');
 });
@@ -144,7 +144,7 @@ test('a refused change of access is undone', async () => {
   await screen.findByRole('button', {name: 'Post only, Mira Lindholm'});
 });
 
-test('the picker reports the highlighted workspace, and other changes of workspaces keep the selection', async () => {
+test('the picker reports the selected workspace, and keeps the selection when other workspaces change', async () => {
   let reported: string | undefined;
   const picker = (proposed?: string) => (
     <WorkspacePickerSheet setWsId={id => (reported = id)} initialSelectedWsId={proposed} />

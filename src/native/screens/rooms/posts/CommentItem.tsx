@@ -30,7 +30,7 @@ interface Props {
   onEmojiClickCB: (comment: Posts, reaction: ReactionType) => void;
   onSmileyClicked: (comment: Posts) => void;
   onReminderPressed: (comment: Posts, remindAt: number) => void;
-  /** Undefined if nothing can be sent any more. */
+  /** Undefined if comments can no longer be sent, for example because the post was deleted. */
   onRetryCB?: (comment: Posts) => void;
 }
 

@@ -25,7 +25,7 @@ interface Props {
   searchPostId?: string;
   /** Called when the posts have been read or have changed. */
   onPosts: (count: number) => void;
-  /** See `BoardList`. */
+  /** Called when the unread posts have loaded, and when the user comes back to the newest ones. */
   onReadable: () => void;
   /** Undefined if the user can't write in this room. */
   onEditClicked?: (post: Posts) => void;
