@@ -23,7 +23,7 @@ interface Props {
   /** Whether the name of the month is shown above its days. */
   hasTitle?: boolean;
   onDay: (day: CalendarDay) => void;
-  /** Called when the user has swiped to another month, with the first day of that month. */
+  /** Called when the user has swiped to another month, with a day of that month. */
   onMonth?: (day: CalendarDay) => void;
 }
 
