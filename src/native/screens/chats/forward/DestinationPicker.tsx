@@ -90,7 +90,7 @@ export function DestinationPicker({
   }, [autoFocus]);
 
   const showMore = async () => {
-    watch.current?.makeRoom();
+    watch.current?.extend();
     if (!filter || !loadMoreBoards) return;
     if (!isLoading) pages.pageRequested(filter);
     loadMoreBoards(await countLoaded(databaseManager.active, filter));

@@ -105,7 +105,7 @@ export class ThreadsListView extends Component<Props, State> {
     if (!this.props.isLoading) this.pages.pageRequested(this.props.queryItem);
     const offset = await countLoaded(databaseManager.active, this.props.queryItem);
     if (!watch || watch !== this.watch) return;
-    watch.makeRoom();
+    watch.extend();
     this.props.loadMoreBoards(offset);
   };
   private follow = ({viewableItems}: {viewableItems: ViewToken[]}) =>

@@ -86,11 +86,11 @@ export class ThreadWatch<Row extends object = ThreadRow> {
   /** Shows more of the stored boards if the visible row with this index is near the end of the list. */
   reached(index: number) {
     const {length = 0} = this.threads ?? {};
-    if (length >= this.limit && index > length - PAGE / 2) this.makeRoom();
+    if (length >= this.limit && index > length - PAGE / 2) this.extend();
   }
 
   /** Makes the list longer by one page, so that boards from the server's next page can appear. */
-  makeRoom() {
+  extend() {
     this.limit = (this.threads?.length ?? 0) + PAGE;
     this.isOrderStale = true;
     this.read();
