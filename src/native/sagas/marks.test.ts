@@ -170,7 +170,7 @@ test('a chat that was marked as unread at the user’s own message can be marked
   messageId = (await tablet.post(board('messages'), {clientId: 'own', components})).body.message.messageId;
   dispatch(markChat(false));
   await until(() => own(chat).unread === 1 && !getState().offline.actionQueue.length);
-  // The local server's clock runs a little ahead at first.
+  // The test server's clock runs a little ahead at first. The next mark must be newer than this change.
   await until(() => Date.now() > organisation().boards.get(chat._id)!.changedAt);
   goOffline();
   dispatch(markChat(true));

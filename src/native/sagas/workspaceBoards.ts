@@ -5,8 +5,6 @@ import type {ActionOf} from '@/store/reducer';
 import {BOARDS} from './shared/boardRequests';
 import {server, type Saga} from './shared/steps';
 
-// Rows of tables
-
 const TABLE = ({boardId, tableId}: any) => `${BOARDS}/${boardId}/tables/${tableId}`;
 const ROW = (row: any) => `${TABLE(row)}/rows/${row.rowId}`;
 function* editRow({payload, onSuccess}: ActionOf<typeof workspaceActions.editTableRow>): Saga {

@@ -11,8 +11,8 @@ type Right = (typeof RIGHTS)[number];
 
 type Holder = string | {id: string};
 /**
- * Converts older settings. If only the people in `members` have a right, these have the text "members" in
- * `all`.
+ * Converts a right from the old format to the new one. If only the people in `members` have the right, `all`
+ * is the text "members" in the old format, and false in the new one.
  */
 function inNewForm(holders: {all?: unknown; members?: Holder[]}) {
   if (holders.all !== 'members') return holders;

@@ -65,7 +65,7 @@ const Title = ({text}: {text: string}) => (
   </Text>
 );
 
-/** The name of a room after the logo of its workspace. */
+/** The logo of a workspace, followed by the name of a room in it. */
 export function WorkspaceBoardTitle({wsId, boardName = ''}: {wsId: string; boardName?: string}) {
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ['logo']);
   return (

@@ -65,7 +65,7 @@ export const HeaderView = () => (
   </View>
 );
 
-/** Covers its parent while something is being sent. */
+/** A loader that covers its parent while something is being sent. */
 export const ChatLoadingIndicator = () => (
   <View style={styles.cover}>
     <Loader />

@@ -4,7 +4,9 @@ import {Text} from '@/components/Text';
 
 interface Props {
   text: string;
-  /** The text to highlight. Only its first occurrence is highlighted, in upper or lower case. */
+  /**
+   * The text to highlight. Upper and lower case count as the same. Only the first occurrence is highlighted.
+   */
   word: string;
   style: TextStyle;
   matchStyle: TextStyle;

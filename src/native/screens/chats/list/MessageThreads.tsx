@@ -49,7 +49,8 @@ export function MessageThreads({navigation, route}: Props) {
   useChange(useToday(), () => list.current?.refresh()); // "9:05 AM" becomes "Yesterday" at midnight
 
   const hasSegments = !filter || !WITHOUT_SEGMENTS.includes(filter.id);
-  // The two headers have separate search boxes, and a new one starts empty.
+  // The two headers have separate search boxes. When the header changes, the search ends, because the new box
+  // is empty.
   useEffect(() => setSearchMeta(''), [hasSegments]);
 
   const host = useMemo<ThreadHost>(

@@ -13,7 +13,7 @@ interface Props {
 
 const ACTIONS = [{icon: 'forward', label: 'Forward'}];
 
-/** Replaces the input bar while messages are selected. */
+/** The bar with the number of selected messages and the button to forward them. It replaces the input bar. */
 export default function MessageSelectionHeader({selectedMessages, onPressAction}: Props) {
   const {length} = selectedMessages;
   return (

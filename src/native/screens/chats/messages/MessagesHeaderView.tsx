@@ -38,7 +38,6 @@ function ChatAvatar({board, members}: {board: Boards; members: readonly Contacts
   return <Avatar {...look} {...pictureOf(other)} />;
 }
 
-/** The header of an open chat. */
 export function MessagesHeaderView({
   board,
   members = emptyArray,

@@ -531,7 +531,7 @@ test.each([
   const newest = () => listProps().data[0].message.messageId;
   liveLink.closed();
   isBack = true;
-  await MessagesDao.updateMessages({messages: [message(100)]})(); // stored by the sync
+  await MessagesDao.updateMessages({messages: [message(100)]})(); // as if a sync had stored the message
   await until(() => newest() === 'm100');
   liveLink.opened();
   liveLink.caughtUp(moment());

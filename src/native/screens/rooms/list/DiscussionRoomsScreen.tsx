@@ -152,7 +152,7 @@ const Separator = () => <View style={styles.separator} />;
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
-  // Lets the user scroll the last row out from under the round button.
+  // Some space below the last row, so that the round button doesn't cover it.
   list: {paddingBottom: 96},
   title: {
     paddingHorizontal: 16,

@@ -25,7 +25,7 @@ interface Member {
   access: number;
 }
 
-/** Lists the members of a room and their access. */
+/** Lists the members of a room, or of the board that a room belongs to, and their access. */
 export function MembersScreen({navigation, route}: StackScreenProps<{members: {board: Boards}}, 'members'>) {
   const {board} = route.params;
   const dispatch = useDispatch();

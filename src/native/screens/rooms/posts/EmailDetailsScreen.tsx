@@ -24,7 +24,7 @@ const textOf = (value: unknown) => (typeof value === 'string' ? decode(value) : 
 const addressesOf = (to: any): string[] =>
   Array.isArray(to?.value) ? to.value.map((entry: any) => textOf(entry?.address)).filter(Boolean) : [];
 
-/** The initial scale that `htmlPage` gives the page. */
+/** `htmlPage` shows the page at this scale, so its height on the screen is smaller, too. */
 const SCALE = 0.75;
 
 /** Shows the whole text of an e-mail that was sent to a room. */

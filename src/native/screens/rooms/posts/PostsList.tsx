@@ -44,8 +44,8 @@ const canBeUnread = ({post}: PostItem) => isFromServer(post) && post.postType !=
 const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
 
 /**
- * Returns the neighbour, or the post itself if the neighbour's author isn't known. Then the post shows its
- * own header.
+ * Returns the neighbour whose author `PostComponent` compares. If the author is the same, the post has no
+ * header. If the neighbour's author isn't known, returns the post itself, so that the header is shown.
  */
 const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ? other : post);
 
