@@ -4,13 +4,15 @@ import type {Scale} from '@server/organisation/seed';
 import {startServer, type RunningServer} from '@server/index';
 import {databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
+import {syncActions} from '@/store/actions/sync';
 import {STORE_RESET, type AppAction} from '@/store/reducer';
 import {store} from '@/store/store';
 import type {RootState} from '@/store/rootReducer';
 import {emptyDatabases} from './databases';
 import {signIn} from './signIn';
+import {until} from './until';
 
-export {until} from './until';
+export {until};
 
 /** The app's store and databases, connected to their own local server and signed in as Alex. */
 export interface TestApp {
@@ -36,6 +38,14 @@ export async function openApp(scale: Scale = {}): Promise<TestApp> {
       await new Promise(resolve => setTimeout(resolve, 20)); // until the store knows that requests failed
     },
   };
+}
+
+/** Opens the app and waits until its first sync has stored the user's chats, rooms and workspaces. */
+export async function openSyncedApp(scale?: Scale): Promise<TestApp> {
+  const app = await openApp(scale);
+  store.dispatch(syncActions.startInitialSync());
+  await until(() => store.getState().sync.syncCompleted);
+  return app;
 }
 
 /** Returns a list that collects every new value of a part of the state. */

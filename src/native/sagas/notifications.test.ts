@@ -1,13 +1,10 @@
-import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/notifications';
 import {store} from '@/store/store';
-import {openApp, trackedCallback, until, type TestApp} from '../../../test/app';
+import {openSyncedApp, trackedCallback, until, type TestApp} from '../../../test/app';
 
 let app: TestApp;
 beforeAll(async () => {
-  app = await openApp();
-  dispatch(syncActions.startInitialSync());
-  await until(() => getState().sync.syncCompleted);
+  app = await openSyncedApp();
 });
 afterAll(() => app.close());
 

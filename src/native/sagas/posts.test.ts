@@ -3,16 +3,13 @@ import {PostsDao} from '@/database/operations';
 import {postActions} from '@/store/actions/posts';
 import type {ForwardDestination} from '@/store/actions/requestBodies';
 import {discussionActions} from '@/store/actions/rooms';
-import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
-import {openApp, stored, text, trackedCallback, until, type TestApp} from '../../../test/app';
+import {openSyncedApp, stored, text, trackedCallback, until, type TestApp} from '../../../test/app';
 
 let app: TestApp;
 let room: Boards;
 beforeAll(async () => {
-  app = await openApp();
-  dispatch(syncActions.startInitialSync());
-  await until(() => getState().sync.syncCompleted);
+  app = await openSyncedApp();
   const made = trackedCallback();
   const definition = {
     name: 'Garden',

@@ -4,9 +4,9 @@ import {Provider} from 'react-redux';
 import type {Boards} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {showAlert} from '@/platform/alert';
-import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
-import {openApp, until, type TestApp} from '../../../../test/app';
+import {openSyncedApp, until, type TestApp} from '../../../../test/app';
+import {newChat} from '../../../../test/chats';
 import {ChatOptionsSheet, type ChatOptionsRef} from './ChatOptionsSheet';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
@@ -24,18 +24,8 @@ const host = {
 };
 
 beforeAll(async () => {
-  app = await openApp();
-  store.dispatch(syncActions.startInitialSync());
-  await until(() => store.getState().sync.syncCompleted);
-  const members = ['u-mira', 'u-yuki'].map(userId => ({userId}));
-  const me = await app.as('demo');
-  const {body} = await me.post('api/1.1/zv/ws/:accountId/boards', {
-    type: 'groupChat',
-    name: 'Lunch',
-    members,
-  });
-  await BoardsDao.updateBoard(body.boards[0]);
-  group = (await BoardsDao.getSingleBoard(body.boards[0].id))!;
+  app = await openSyncedApp();
+  group = await newChat(app, 'u-mira', 'u-yuki');
 });
 afterAll(() => app.close());
 beforeEach(() => jest.clearAllMocks());

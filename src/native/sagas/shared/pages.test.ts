@@ -1,20 +1,17 @@
 import type {Failure} from '@server/http/failures';
 import {tableNames, type Boards, type Messages, type Posts, type QueryItems} from '@/database';
-import {syncActions} from '@/store/actions/sync';
 import {threadActions} from '@/store/actions/chats';
 import {messageActions} from '@/store/actions/messages';
 import {fileActions} from '@/store/actions/files';
 import {postActions} from '@/store/actions/posts';
 import {store} from '@/store/store';
-import {follow, openApp, stored, trackedCallback, until, type TestApp} from '../../../../test/app';
+import {follow, openSyncedApp, stored, trackedCallback, until, type TestApp} from '../../../../test/app';
 
 let app: TestApp;
 let chat: Boards;
 let room: Boards;
 beforeAll(async () => {
-  app = await openApp({messages: 100});
-  dispatch(syncActions.startInitialSync());
-  await until(() => getState().sync.syncCompleted);
+  app = await openSyncedApp({messages: 100});
   [chat] = await stored<Boards>(tableNames.Boards, {name: 'Long history'});
   [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
 });
