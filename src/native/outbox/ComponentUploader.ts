@@ -2,7 +2,7 @@ import type {ComponentData} from '@/database';
 import {HttpMethod} from '@/store/api';
 import {kindOf, type FileKind} from './fileKinds';
 import type {MultipartFormData} from './MultipartFormData';
-import {outlastAbsence} from './outlastAbsence';
+import {retryInForeground} from './retryInForeground';
 import {sessionRequests, type Request} from './sessionRequests';
 import {
   TRANSFER_TIMEOUT_MS,
@@ -53,7 +53,7 @@ export abstract class ComponentUploader<
   private readonly request: Request;
 
   constructor(protected readonly props: UploaderProps<Component>) {
-    this.request = outlastAbsence(props.request ?? sessionRequests());
+    this.request = retryInForeground(props.request ?? sessionRequests());
   }
 
   sendComponent(): void {

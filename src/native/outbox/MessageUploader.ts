@@ -1,7 +1,7 @@
 import {ResourceState, type Boards, type MessageObject, type Messages} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {HttpMethod} from '@/store/api';
-import {serverBoardId} from './boardStep';
+import {serverBoardId} from './serverBoardId';
 import {Sender} from './Sender';
 import {sendOnce, sentItem} from './sendOnce';
 

@@ -12,7 +12,7 @@ import {getUserId} from '@/lib/currentUser';
 import {dropOutgoing} from '@/platform/outgoing';
 import {asWritten, componentPayload, isFile, type Kind, type ComponentCopy} from './componentPayload';
 import {pathsOf, ResumableComponentUploader} from './ResumableComponentUploader';
-import {SILENCE, sessionRequests} from './sessionRequests';
+import {TIMED_OUT, sessionRequests} from './sessionRequests';
 import {takeTurn} from './turns';
 import type {UploadedFile} from './uploadProtocol';
 
@@ -83,7 +83,7 @@ export abstract class Sender<Item extends Messages | Posts> {
     } catch (failure) {
       // If the server doesn't respond, the waiting items fail as well. Otherwise each of them would wait for
       // its own timeout.
-      if (failure === SILENCE) turn.end(failure);
+      if (failure === TIMED_OUT) turn.end(failure);
       throw failure;
     } finally {
       turn.end();

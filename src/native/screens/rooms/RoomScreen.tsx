@@ -112,7 +112,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       this.timeline.current?.showNew();
     }
     if (props.notificationTyping !== before.notificationTyping) this.somebodyTypes();
-    if (props.fetchedMembers !== before.fetchedMembers) this.takeMembers();
+    if (props.fetchedMembers !== before.fetchedMembers) this.updateParentMembers();
   }
 
   componentWillUnmount() {
@@ -175,7 +175,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
    * Updates the members of the board that the room belongs to. The store contains only the members that were
    * loaded last, which can be those of another board.
    */
-  private takeMembers() {
+  private updateParentMembers() {
     const {fetchedMembers, fetchedMembersOf} = this.props;
     const {boardId} = this.state.board?.poc ?? emptyObject;
     if (boardId && fetchedMembersOf === boardId && fetchedMembers?.members?.length)

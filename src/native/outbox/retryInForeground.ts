@@ -6,7 +6,7 @@ import type {Request} from './sessionRequests';
  * Repeats requests that failed because the app was in the background, where the system cuts its connections.
  * The request is sent again when the user returns. So use this only for requests that may arrive twice.
  */
-export const outlastAbsence =
+export const retryInForeground =
   (request: Request): Request =>
   async call => {
     for (;;) {
