@@ -4,8 +4,8 @@ import {invokeAPICall, type ApiCall} from '@/store/api';
 export type Request = <Data = unknown>(call: ApiCall) => Promise<{status?: number; data?: Data} | undefined>;
 
 /**
- * The default timeout. Without it, an item would stay in the state `SENDING` if the server doesn't respond,
- * and later items would wait for it.
+ * Without this timeout, an item would stay in the state `SENDING` if the server doesn't respond, and later
+ * items would wait for it.
  */
 export const defaultTimeout = {ms: 60_000};
 
