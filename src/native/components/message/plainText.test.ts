@@ -71,3 +71,8 @@ test.each<[string, [string, string][], string]>([
   expect(plainText(html)).toBe(text);
   expect(withEditedText(escape(INVITATION), text)).toBe(escape(html));
 });
+
+test('a list item that begins with a dash keeps it when another item is changed', () =>
+  expect(withEditedText('<ul><li>- 5 °C</li><li>Vote</li></ul>', '- - 5 °C\n- Decide')).toBe(
+    '<ul><li>- 5 °C</li><li>Decide</li></ul>',
+  ));

@@ -152,12 +152,15 @@ function withLines(html: string, edited: readonly string[]): string {
   let copied = 0;
   lines.forEach(({text, isListItem, start, end, next, closing, opened}, at) => {
     const isUnchanged = places[at].includes(text);
-    const parts = places[at].map(one => (one === text ? html.slice(start, end) : asHtml(one)));
-    let content = parts.join('<br>');
-    if (isListItem) content = content.replace(/^- /, '').replaceAll('<br>- ', '</li><li>');
+    let content = '';
+    places[at].forEach((one, index) => {
+      const isItem = isListItem && one.startsWith('- ');
+      if (index) content += isItem ? '</li><li>' : '<br>';
+      content += one === text ? html.slice(start, end) : asHtml(isItem ? one.slice(2) : one);
+    });
     if (!isUnchanged) content = closing + content + opened.map(({source}) => source).join('');
     changed += html.slice(copied, start) + content;
-    copied = parts.length ? end : next;
+    copied = places[at].length ? end : next;
   });
   // Removes empty list items. Otherwise, a removed line would leave its bullet.
   return (changed + html.slice(copied)).replace(/<li\b[^<>]*>(?:\s|<\/?p\b[^<>]*>)*<\/li>/gi, '');
