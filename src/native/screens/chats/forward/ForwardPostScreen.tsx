@@ -27,7 +27,7 @@ import {forwardedPost, toBoard} from './forwardRequest';
 type Params = {
   forward: {
     post: Posts;
-    /** The room of the post. */
+    /** The server's id of the room that contains the post. */
     boardId?: string;
   };
 };
