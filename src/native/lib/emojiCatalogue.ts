@@ -15,7 +15,7 @@ const codePoints = (character: string) =>
     .join('-');
 
 /** Returns all emojis. Loads the table on first use, because it is large. */
-export const emojiCatalogue = (): CatalogueEmoji[] =>
+const emojiCatalogue = (): CatalogueEmoji[] =>
   (catalogue ??= Object.entries<Record<string, string>>(require('@/assets/emoji.json')).flatMap(
     ([category, emojis]) =>
       Object.entries(emojis).map(([character, words]) => ({

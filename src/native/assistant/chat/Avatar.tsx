@@ -6,9 +6,9 @@ import type {BubblePosition} from '../Time';
 import {isSameDay, isSameUser} from './neighbours';
 import {UserAvatar, type ChatUser} from './UserAvatar';
 
-export interface AvatarProps {
+export interface SenderAvatarProps {
   /** Null hides the avatar, a function renders a custom one, any other value shows the sender's. */
-  renderAvatar?: ((props: Omit<AvatarProps, 'renderAvatar'>) => ReactNode) | false | null;
+  renderAvatar?: ((props: Omit<SenderAvatarProps, 'renderAvatar'>) => ReactNode) | false | null;
   renderAvatarOnTop?: boolean;
   showAvatarForEveryMessage?: boolean;
   position?: BubblePosition;
@@ -23,7 +23,7 @@ export interface AvatarProps {
 }
 
 /** The sender's avatar beside a message. Of several messages in a row from one sender, only one shows it. */
-export function Avatar({renderAvatar, ...props}: AvatarProps) {
+export function Avatar({renderAvatar, ...props}: SenderAvatarProps) {
   if (renderAvatar === null) return null;
   const {renderAvatarOnTop = false, position = 'left', containerStyle} = props;
   return (
@@ -33,7 +33,7 @@ export function Avatar({renderAvatar, ...props}: AvatarProps) {
   );
 }
 
-function Content({renderAvatar, ...props}: AvatarProps) {
+function Content({renderAvatar, ...props}: SenderAvatarProps) {
   const {currentMessage, position = 'left', textStyle, onPressAvatar, onLongPressAvatar} = props;
   const neighbour = props.renderAvatarOnTop ? props.previousMessage : props.nextMessage;
   const isInRun = isSameUser(currentMessage, neighbour) && isSameDay(currentMessage, neighbour);

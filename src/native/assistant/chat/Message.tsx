@@ -4,7 +4,7 @@ import {fieldsOf} from '@/lib/fromOthers';
 import {AssistantMessageBubble, type BubbleProps} from '../AssistantMessageBubble';
 import type {ChatItem} from '../messageParts';
 import type {BubblePosition} from '../Time';
-import {Avatar, type AvatarProps} from './Avatar';
+import {Avatar, type SenderAvatarProps} from './Avatar';
 import {Day, type DayProps} from './Day';
 import {isSameUser} from './neighbours';
 
@@ -14,7 +14,7 @@ export interface MessageProps
   extends
     Omit<BubbleProps, 'containerStyle' | 'position' | 'textStyle'>,
     Pick<
-      AvatarProps,
+      SenderAvatarProps,
       | 'renderAvatar'
       | 'renderAvatarOnTop'
       | 'showAvatarForEveryMessage'

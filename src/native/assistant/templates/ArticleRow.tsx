@@ -10,7 +10,7 @@ import {MarkdownText} from './MarkdownText';
 import {Touch} from './Touch';
 
 /** Returns a text such as "Modified Tue, Mar 5, 2024 at 3:05 PM". */
-export function articleTime(lastMod: unknown): string {
+function articleTime(lastMod: unknown): string {
   const moment = momentOf(lastMod || undefined);
   return `Modified ${moment === undefined ? '' : format(moment, "EEE, MMM d, yyyy 'at' h:mm a")}`;
 }

@@ -6,7 +6,7 @@ import {BotTextView} from './BotMessageText';
 import {frames} from './pieces';
 import {STYLE_CONSTANTS} from './templateConstants';
 
-export const CHART_COLORS = [
+const CHART_COLORS = [
   '#4E74F0',
   '#E44929',
   '#DB9400',

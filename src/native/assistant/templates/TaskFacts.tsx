@@ -43,7 +43,7 @@ const Person = ({person}: {person: Fields}) => (
 );
 
 /** The avatars of one or two people. For more than two, the first avatar and the number of the others. */
-export function InviteeView({people, onPress}: {people: unknown; onPress: () => void}) {
+function InviteeView({people, onPress}: {people: unknown; onPress: () => void}) {
   const all = Array.isArray(people) ? people.map(fieldsOf) : [];
   const shown = all.slice(0, all.length > 2 ? 1 : 2);
   if (!shown.length || !shown.every(({id}) => id)) return null;

@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, View, type PressableProps, type StyleProp, type V
 import {isViewDisable, type TemplateProps} from './templateProps';
 
 const Live = createContext(true);
-export const useIsLive = () => useContext(Live);
+const useIsLive = () => useContext(Live);
 
 /** Wraps a template that reacts to taps only in the newest answer or on a full screen. */
 export const LiveArea = ({children, ...props}: TemplateProps & {children: ReactNode}) => (

@@ -7,7 +7,7 @@ export interface TextRun {
 }
 
 /** Replaces several spaces or line breaks in a row by one space. */
-export const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
+const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
 
 const CODE = /^([^\S\n]*```[^]*?^[^\S\n]*```)/m;
 /** Removes unneeded spaces and empty lines from a Markdown text. Indentation and code blocks stay. */

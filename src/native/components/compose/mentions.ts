@@ -13,7 +13,7 @@ export interface Mentionable {
   icon?: string;
 }
 
-export const EVERYONE: Mentionable = {
+const EVERYONE: Mentionable = {
   id: 'everyone',
   fN: 'Everyone',
   lN: '',

@@ -38,7 +38,7 @@ export function parsed<T>(value: T | string | null | undefined): T | undefined {
 }
 
 /** Returns the first thumbnail. A video can have a single object instead of a list. */
-export const thumbnailOf = ({componentThumbnails}: PartSource): ComponentThumbnail | undefined =>
+const thumbnailOf = ({componentThumbnails}: PartSource): ComponentThumbnail | undefined =>
   [parsed<ComponentThumbnail | ComponentThumbnail[]>(componentThumbnails)].flat()[0];
 
 export function toPart(source: PartSource): Part {

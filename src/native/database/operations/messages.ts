@@ -91,7 +91,7 @@ export async function prepareUpsertNewMessage(
   };
 }
 
-export const messagesOfBoard = (database: Database, board: Boards) =>
+const messagesOfBoard = (database: Database, board: Boards) =>
   database.get<Messages>(tableNames.Messages).query(Q.where('board_id', board.id));
 
 const newestOf = (messages: MessageObject[]) =>

@@ -7,7 +7,7 @@ import {assign} from './prepare';
 import {changeFirst} from './writing';
 
 export const REACTION_TYPES: ReactionType[] = ['like', 'unlike', 'laugh', 'sad', 'anger', 'shock'];
-export const REACTION_FIELDS = {plain: REACTION_TYPES.map(type => `${type}Count`), json: REACTION_TYPES};
+const REACTION_FIELDS = {plain: REACTION_TYPES.map(type => `${type}Count`), json: REACTION_TYPES};
 
 /** All reactions to a message or post, and their counts. */
 export type ReactionRecord = Partial<Record<ReactionType, Reaction[]>> &
@@ -52,8 +52,7 @@ export interface ScheduledReminder {
   scheduledOn?: number;
 }
 
-export const reactionValues = (reactions: ReactionRecord): Values =>
-  columnValues(REACTION_FIELDS, {...reactions});
+const reactionValues = (reactions: ReactionRecord): Values => columnValues(REACTION_FIELDS, {...reactions});
 
 export const reminderValues = ({userId, scheduledOn}: ScheduledReminder): Values => ({
   remind: JSON.stringify([{userId, remindAt: scheduledOn}]),

@@ -105,7 +105,7 @@ function firstCaption({caption, boardData, mszText}: PreviewParams): string {
 }
 
 /** Shows the chosen files before they are sent. The user can remove files, add others and write a caption. */
-export class MediaPreview extends ZolvaReactComponent<Props, State> {
+class MediaPreview extends ZolvaReactComponent<Props, State> {
   state: State = {mediaList: withIds(this.params.mediaList), selected: 0, posters: {}, loader: false};
   private pager = createRef<Pager>();
   private sheet = createRef<AttachmentOptionsSheet>();

@@ -71,7 +71,7 @@ const newRoom = {
 };
 
 /** The screen of a room, with its posts and the input bar. */
-export class RoomView extends ZolvaReactComponent<RoomProps, State> {
+class RoomView extends ZolvaReactComponent<RoomProps, State> {
   state: State = newRoom;
   private timeline = createRef<PostsList>();
   private composeBar = createRef<ComposeBar>();

@@ -20,7 +20,7 @@ export const emailProblem = (email: string) => firstProblem([[!isEmail(email), '
 export const loginProblem = (email: string, password: string) =>
   emailProblem(email) ?? firstProblem([[!password, 'password', 'valid_pwd_msz']]);
 
-export const newPasswordProblem = (password: string, confirmation: string) =>
+const newPasswordProblem = (password: string, confirmation: string) =>
   firstProblem([
     [!password, 'password', 'valid_pwd_msz'],
     [!confirmation, 'confirmation', 'valid_cnfpwd_msz'],

@@ -67,7 +67,7 @@ const RETURN_MS = 1000;
  * The screen of a chat, or of a new chat until its first message is sent. Several chats can be open on top of
  * each other. Each one keeps its own texts, replies and searches.
  */
-export class ChatView extends ZolvaReactComponent<ChatProps, State> {
+class ChatView extends ZolvaReactComponent<ChatProps, State> {
   state: State = {
     board_id: this.params.board_id,
     isMissing: false,
