@@ -34,6 +34,12 @@ export function fileValues(part: ComponentPayload): Values | undefined {
   };
 }
 
+/** Whether a received part is the stored one. Parts without an id must at least have the same type. */
+const isSamePart = ({componentId, componentType}: ComponentPayload, row: Components) =>
+  componentId
+    ? componentId === row.componentId
+    : !row.componentId && (componentType ?? '') === row.componentType;
+
 /**
  * Replaces the stored parts of messages or posts. If the new list is missing or empty, the stored parts stay.
  */
@@ -52,7 +58,7 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
       const rows = (stored.get(ownerId) ?? []).filter(row => !isBeingDeleted(row));
       for (const row of rows) {
         // Several parts can have the same id or none, so each stored row is matched with only one of them.
-        const at = parts.findIndex(({componentId}) => (componentId ?? '') === row.componentId);
+        const at = parts.findIndex(part => isSamePart(part, row));
         if (at < 0) add(prepareDestroy(row));
         else add(prepareIfChanged(row, componentValues(parts.splice(at, 1)[0])));
       }

@@ -98,6 +98,27 @@ test('an edit keeps the listed files, the id of the text part and the time of th
   await expect(messagePayload({data: {eId: stored.id, text: 'Two'}})).rejects.toThrow('Unreadable');
 });
 
+test('an edit keeps parts without an id once', async () => {
+  const components = [
+    {componentType: 'text', componentBody: 'Call him'},
+    {componentType: 'contact', componentData: {phone: '+49 30 123456'}},
+  ];
+  const {id} = await MessagesDao.upsertNewMessage({...(await built({data: {}})), components});
+  const mediaList = [{componentId: '', type: 'contact'}];
+  const edit = await built({data: {eId: id, text: 'Call her', mediaList}});
+  const edited = await MessagesDao.upsertNewMessage(edit);
+  const parts = await edited.components.fetch();
+  expect(
+    parts.map(({componentType, componentBody, componentData}) => [
+      componentType,
+      componentBody || componentData,
+    ]),
+  ).toEqual([
+    ['text', 'Call her'],
+    ['contact', components[1].componentData],
+  ]);
+});
+
 test.each([
   ['a comment', {postId: 'p'}, {}, {parentId: 'p', postType: 'comment'}],
   ['an edited post', {}, {ePostId: 'e'}, {postId: 'e', parentId: 'e', postType: 'default'}],

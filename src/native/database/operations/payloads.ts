@@ -216,9 +216,11 @@ async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
 
   const edited = await findEdited<T>(kind.table, data.eId);
   const listed = new Set(media.map(item => item.componentId));
-  const kept = edited?.parts.filter(part => listed.has(part.componentId)) ?? [];
-  const keptIds = new Set(kept.map(part => part.componentId));
-  const added = media.filter(item => !item.componentId || !keptIds.has(item.componentId));
+  // The type is checked, too, because components from other apps can have an empty id.
+  const kept =
+    edited?.parts.filter(part => part.componentType !== 'text' && listed.has(part.componentId)) ?? [];
+  const keptIds = new Set<string | undefined>(kept.map(part => part.componentId));
+  const added = media.filter(item => !keptIds.has(item.componentId));
 
   const components = [
     ...kept.map(storedComponent),
