@@ -55,7 +55,8 @@ function choiceInput(choices: {id: string; name: string}[], value: unknown, isMu
     }),
   );
   const labels = choices.map(({name}, index) => el('label', {class: 'option'}, inputs[index], name));
-  // These values stay in the cell. For example, somebody in it may have left the board.
+  // The chosen values that aren't among the choices, such as a person who has left the board. They stay in
+  // the cell.
   const notOffered = chosen.filter(id => !choices.some(choice => choice.id === id));
   return {
     element: el('div', {}, labels),

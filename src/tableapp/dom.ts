@@ -45,7 +45,6 @@ export function el<Tag extends keyof HTMLElementTagNameMap>(
   return element;
 }
 
-/** Finds an element of `index.html`. */
 export const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T;
 
 /** The bar above the content, for tabs and tools. */

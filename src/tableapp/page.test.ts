@@ -356,8 +356,8 @@ async function writeTogether(people: Person[], {next, below, pick}: Random, cloc
   for (let at = 1; at <= count; at++) {
     const word = `w${at}`;
     const times = wordsLeft.filter(other => other === word).length;
-    // If two people choose "Save mine", both of their texts may contain a word that a third person has
-    // deleted.
+    // If two people choose "Save mine", the page keeps both of their texts. Both may contain a word that a
+    // third person has deleted, so that it is there twice.
     const mayBeDoubled = people.length > 2 && insisting.size > 1 && deleted.has(word);
     if (times > 1 && !mayBeDoubled) faults.push(`${word} is there ${times} times.`);
     if (times === 0 && !deleted.has(word) && !decidedAgainst.has(word)) faults.push(`${word} is lost.`);

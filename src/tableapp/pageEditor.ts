@@ -151,7 +151,7 @@ export class PageEditor implements Unsaved {
   }
 
   async save(isLeaving = false) {
-    // If a save is still running, this applies to the next one.
+    // If a save is still running, `isLeaving` is used for the next one.
     this.isLeaving ||= isLeaving;
     if (this.hasConflict) {
       postToApp('not_saved');

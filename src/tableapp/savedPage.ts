@@ -30,7 +30,7 @@ interface Attempt {
   mine: Block[];
   /** What was sent: the text on the screen, merged with the changes of others. */
   content: Block[];
-  /** Whether the server has refused it, because the page had changed. */
+  /** Whether the server has refused this save, because the page had changed since it was loaded. */
   isRefused?: boolean;
 }
 

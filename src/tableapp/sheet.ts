@@ -38,7 +38,7 @@ function show(form: HTMLFormElement) {
 /** Opens a form at the bottom of the screen. */
 export function openSheet({title, content, actions}: Sheet) {
   const problem = el('div', {class: 'problem', role: 'alert'});
-  // The app asks before the user leaves, because the text in the form would be lost.
+  // Makes the app ask before the user leaves, because the text in the form would be lost.
   const markUnsaved = () => addUnsaved(form, {save: isLeaving => void (isLeaving && postToApp('not_saved'))});
 
   const run = (action: () => Promise<void>) => async (event: Event) => {

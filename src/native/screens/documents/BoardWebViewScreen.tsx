@@ -48,7 +48,7 @@ export function BoardWebViewScreen(props: Props) {
   return <BoardWebView key={[board.id, pageId, tableId, rowId].join()} {...props} />;
 }
 
-/** Returns all columns of the signed-in user and their session. */
+/** Returns the stored records of the signed-in user and of their session, as plain objects. */
 async function readAccount(): Promise<SignedInUser | undefined> {
   const [userInfo, authorization] = await Promise.all([
     accountStore.getUserInfo(),

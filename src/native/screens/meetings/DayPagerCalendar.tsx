@@ -50,7 +50,7 @@ interface Props {
   pagesTouched: () => void;
 }
 
-/** The number of pages before the base day. */
+/** The number of days before `base.day` to which the user can swipe. There are about as many after it. */
 const SIZE = 30;
 const LONGEST_MOVE_MS = 600;
 const PAGES = Array.from({length: 2 * SIZE}, (_, page) => page);
@@ -100,7 +100,8 @@ export function DayPagerCalendar(props: Props) {
     settle();
   };
 
-  // Scrolls to the new base day. If that day is already in view, its page changes without a visible movement.
+  // Scrolls to the new `base.day`. If that day is already in view, its page changes without a visible
+  // movement.
   const recentre = () => {
     movesUntil.current = Date.now() + LONGEST_MOVE_MS;
     timers.after(LONGEST_MOVE_MS, 'settle', () => latest.current.settle());

@@ -105,7 +105,7 @@ function MeetingDetails({navigation, route}: Props) {
     const email = accountStore.getEmailId() ?? '';
     const update = {eventId: shown?.event.eventId ?? eventId, user: {email, status}};
     const ended = (outcome: string) => {
-      // "replaced" means that the user has tapped another answer since. Then only the later response counts.
+      // "replaced" means that the user has tapped another answer since. This response is ignored then.
       if (outcome === 'replaced' || !isMounted()) return;
       setSent(undefined);
       if (outcome !== 'done') return load(take, true); // the meeting may no longer exist

@@ -269,7 +269,7 @@ test('the guest picker removes unticked guests, adds new ones at the end and kee
   const names = chooseGuests(since, [guest('mira'), guest('yuki'), found], guests).map(
     ({emailId}) => emailId,
   );
-  // Others have removed Yuki in the meantime.
+  // Yuki was still ticked in the picker, but others have removed Yuki from the meeting since it was opened.
   expect(names.map(name => name.split('@')[0])).toEqual(['mira', 'amara', 'nora']);
 
   const all = addAddress(addAddress(chosen, 'new@example.com'), 'mira@example.com');

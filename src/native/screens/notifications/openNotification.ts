@@ -35,8 +35,8 @@ async function allowedBoard(t: string, boardId: string): Promise<Boards | undefi
 }
 
 /**
- * Returns the route parameters for the message or post that the notification is about. An id that starts with
- * "i" is the id of the board itself.
+ * Returns the route parameters that open the board at the message or post of the notification. In a chat, an
+ * id that starts with "i" is that of the chat itself, so the chat opens at its end.
  */
 function placeOnBoard(t: string, {type, id}: NotificationEntity) {
   if (type !== 'groupChat') return {...fromList, postId: t === 'bam' ? null : id};

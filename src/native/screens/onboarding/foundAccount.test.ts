@@ -45,7 +45,8 @@ test('several attempts create one team', async () => {
   expect((await team.goOn([]))?.data.errors[0].msg).toBe('No.');
   server.controls.fail({path: '/status', drop: 'before'});
   expect(await team.goOn(['a@b.co', 'a@b.co'])).toEqual({status: false});
-  // after going back, the user sees that the invitations can't be changed
+  // The screen shows these people when the user goes back and returns, because the invitations can't be
+  // changed any more.
   expect(found().invited).toEqual(['a@b.co', 'a@b.co']);
   server.controls.fail({path: '/token', status: 500, body: {errors: [{msg: 'Later.'}]}});
   expect((await team.goOn([]))?.data.errors[0].msg).toBe('Later.');

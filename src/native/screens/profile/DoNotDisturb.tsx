@@ -27,7 +27,7 @@ interface Choice {
   till: number;
 }
 
-/** Turns notifications off, for a while or for good. */
+/** Turns notifications off, either for some time or until the user turns them on again. */
 export function DoNotDisturb({userId, dndTill}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();

@@ -21,7 +21,8 @@ export async function logOut(): Promise<void> {
   );
   if (outcome !== 'done') {
     showToast('Something went wrong.');
-    // The user stays signed in, so the phone needs a new push token. The Main screen registers it.
+    // The user stays signed in. But `giveUpPush` has stopped the push messages, so the phone needs a new push
+    // token. The Main screen registers it.
     pushEnded.then(renewPush).catch(nothing);
     return;
   }

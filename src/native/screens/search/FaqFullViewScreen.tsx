@@ -14,7 +14,8 @@ export function FaqFullViewScreen({route}: {route: {params: {item: SearchHit}}})
       <Text accessibilityRole="header" style={styles.question}>
         {faq_question}
       </Text>
-      {/* The highlighted words have tags, even if all other tags are escaped. */}
+      {/* `HtmlText` doesn't decode escaped tags if the text also contains real ones, such as those around
+          highlighted words. */}
       <HtmlText>{decode(faq_answer ?? '')}</HtmlText>
     </ScrollView>
   );

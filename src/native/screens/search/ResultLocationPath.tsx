@@ -15,7 +15,7 @@ interface Props {
   /** The type of the search result. */
   subType?: string;
   boardName?: string;
-  /** The name of a table in the board. */
+  /** The name of a table in the board, despite the name of this prop. */
   taskName?: string;
 }
 
@@ -39,8 +39,8 @@ function kindText({type, subType = ''}: Props, workspace?: Workspaces) {
 }
 
 /**
- * The key creates a new component for another workspace. Otherwise, the previous name would stay until the
- * new workspace is loaded, or for good if it isn't stored.
+ * With this `key`, another workspace gets a new component. Otherwise the name of the previous workspace would
+ * be shown until the new one is loaded, or even longer if the new one isn't stored.
  */
 export const ResultLocationPath = (props: Props) => <Path key={props.id} {...props} />;
 

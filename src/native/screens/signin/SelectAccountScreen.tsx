@@ -19,8 +19,8 @@ export function SelectAccountScreen() {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const loginResponse = useSelector(({auth}: RootState) => auth.loginResponse);
-  // Keeps the list of teams from the sign-in. The response to `choose` replaces it in the store, and has no
-  // list.
+  // `useState` keeps the list of teams, because the response to `choose` replaces `loginResponse` in the
+  // store and contains no list.
   const [{userAccounts, session}] = useState<{userAccounts: TeamAccount[]; session: string}>(
     loginResponse?.userAccounts ? loginResponse : {userAccounts: [], session: ''},
   );

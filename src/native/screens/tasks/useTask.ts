@@ -33,7 +33,8 @@ export function useTask(
     const refused = ({status}: {status?: number}) => {
       if (status !== 404) return;
       setGone(true);
-      dispatch(taskActions.getAllTasks()); // removes the task from the calendar
+      // loads the list without this task, so that the calendar no longer shows it
+      dispatch(taskActions.getAllTasks());
     };
     dispatch(taskActions.getTaskDetails({id}, received, refused, ended));
   }, [dispatch, id, onLoad]);

@@ -23,12 +23,14 @@ type ForChat = {
 };
 type ForTable = {
   fromTable: true;
-  /** The people who are already in the table cell. */
+  /** The people in the table cell that the user is editing. */
   participants?: readonly Person[];
   onChosen: (people: readonly Person[]) => void;
 };
 
-/** Adds people to a chat, or chooses the people in a table cell. */
+/**
+ * Adds people to a chat. The editor for table rows also opens this screen, to choose the people in a cell.
+ */
 export function AddParticipentsScreen({
   navigation,
   route,

@@ -23,7 +23,7 @@ interface Props {
    * restarts the search.
    */
   sourceOf: (text: string) => ThreadSource<Destination>;
-  /** The filter that stores how much of the server's list has been loaded. */
+  /** The filter of the list. It also stores how much of the server's list has been loaded. */
   filter?: QueryItems;
   /** Requests the page of older boards that begins at this offset. */
   loadMoreBoards?: (offset: number) => void;
@@ -98,7 +98,8 @@ export function DestinationPicker({
   useEffect(() => {
     const isShort = !!threads && !text && threads.length < SCREENFUL;
     if (isShort && !isLoading && filter && pages.canGoOn(filter)) void showMore();
-    // Runs when a page has been loaded and when the list has changed.
+    // `isLoading` changes when a page has been loaded, and `threads` when the list has changed. Only then can
+    // another page be necessary.
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [isLoading, threads]);
 

@@ -17,7 +17,7 @@ import {ChatLoadingIndicator} from './ForwardMessageScreen';
 import {forwardedMessages, forwardedPost} from './forwardRequest';
 import {NewChatPicker} from './NewChatPicker';
 
-/** `post` contains the messages to forward. */
+/** Despite its name, `post` contains the messages to forward. */
 type FromChat = {createGroupFrom: 'Messages_Flow'; post: readonly Messages[]; boardType?: string};
 type FromRoom = {createGroupFrom?: undefined; post: Posts; boardId?: string};
 

@@ -11,7 +11,10 @@ interface Props {
   /** The filter of the list. It also stores how much of the server's list has been loaded. */
   queryItem?: QueryItems;
   segment?: Segment;
-  /** If this contains any boards, an empty list shows "No match found!". */
+  /**
+   * If the user has any boards, an empty list shows "No match found!". The boards in `threads` are only used
+   * for this.
+   */
   threads?: readonly Boards[] | null;
   /** Sends to the board. Returns whether it has worked. */
   checkBoxSelected: (board: Boards) => Promise<boolean>;

@@ -35,8 +35,8 @@ const ALL = {id: 'everything', lastBoardSortTime: undefined} as unknown as Query
 const MAY_WRITE = `${IS_ON_SERVER} and "isMember" = 1 and "access" >= 25`;
 
 /**
- * The chats and rooms to which the user can forward messages or send items shared from other apps. Without a
- * text, these are the newest ones.
+ * The chats and rooms to which the user can forward messages or send items shared from other apps. If the
+ * search text is empty, these are the newest ones.
  */
 export const shareDestinations = (
   text: string,

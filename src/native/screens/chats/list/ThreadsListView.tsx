@@ -90,7 +90,7 @@ export class ThreadsListView extends Component<Props, State> {
     this.watch?.stop();
     this.pages = new FilterPages();
     const {queryItem, segment} = this.props;
-    // In a list that contains only rooms, every row would have the same picture.
+    // Hides the pictures in a list that contains only rooms, because they would all be the same.
     const hasAvatars = segment !== 'rooms' || !ROOMS_ONLY.includes(queryItem.id);
     this.watch = new ThreadWatch(databaseManager.active, threadsOf(queryItem, segment), threads => {
       this.setState({threads, hasAvatars});
@@ -176,7 +176,7 @@ export class ThreadsListView extends Component<Props, State> {
         onTouchStart={this.touched}
         onTouchEnd={this.released}
         onTouchCancel={this.released}
-        // A mouse causes pointer events, but no touch events.
+        // Needed for a mouse, which causes pointer events, but no touch events.
         onPointerDown={this.touched}
         onPointerUp={this.released}
       >

@@ -114,7 +114,7 @@ test('a chat or room shows the newest item that could not be sent, until it is s
   await act(async () => failed.forEach(message => UploadManager.addMessage(message, board)));
   const [post] = await stored<Posts>(tableNames.Posts, {messageState: ResourceState.FAILED} as any);
   await act(() => retryPost(post));
-  // `titles` only finds rows that show a time instead of "Failed"
+  // Waits until both were sent. `titles` doesn't find a row that shows "Failed" instead of a time.
   await waitFor(() => expect(titles()).toEqual(expect.arrayContaining(['Launch crew', 'Company News'])));
 });
 

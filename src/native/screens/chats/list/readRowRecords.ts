@@ -42,7 +42,10 @@ async function workspacesOfNamesakes(database: Database, boards: Boards[]): Prom
   return new Map(shared.flatMap(({id, wsId}) => (byId.has(wsId) ? [[id, byId.get(wsId)!]] : [])));
 }
 
-/** The conditions for messages and posts. `newestUnsent` replaces the board id in them. */
+/**
+ * The conditions for the messages and posts of a board. The board id is empty here, because `newestUnsent`
+ * sets it.
+ */
 const MESSAGES = messagesOf('');
 const POSTS = postsOf('');
 

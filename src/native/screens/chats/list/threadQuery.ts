@@ -57,8 +57,8 @@ function conditions({id, lastBoardSortTime}: Filter): Q.Clause[] {
   const own = FILTERS[id]?.();
   return [
     Q.where('type', Q.oneOf([...CHATS, ...ROOMS])),
-    // Leaves out older boards, because some of them may not be stored yet. They appear when their page is
-    // loaded.
+    // Leaves out boards older than `lastBoardSortTime`, because only some of them are stored. They appear
+    // when the next page is loaded.
     Q.where('sortTime', Q.gte(lastBoardSortTime?.getTime() || 0)),
     ...(own ? [own] : []),
   ];
@@ -87,8 +87,8 @@ export function threadQuery(
 }
 
 /**
- * Counts the stored part of the server's list, including boards that the segment hides. The next page begins
- * there.
+ * Returns how many boards of the server's list are stored. This is the offset of the next page, so boards
+ * that `threadQuery` leaves out are included.
  */
 export const countLoaded = (database: Database, filter: Filter): Promise<number> =>
   boardsWhere(database, [...conditions(filter), IS_JOINED, Q.unsafeSqlExpr(`not ${IS_KEPT}`)]).fetchCount();

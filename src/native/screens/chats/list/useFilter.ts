@@ -4,8 +4,8 @@ import {databaseManager, tableNames, type QueryItems} from '@/database';
 import {nothing} from '@/lib/empty';
 
 /**
- * Returns the filter with this id. Until it is found, returns the previous filter. The first sync stores all
- * filters.
+ * Returns the stored filter with this id. Returns undefined until the first sync has stored the filters. When
+ * `id` changes, returns the previous filter until the new one has been read.
  */
 export function useFilter(id: string): QueryItems | undefined {
   const [filter, setFilter] = useState<QueryItems>();

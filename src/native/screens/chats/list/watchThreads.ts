@@ -31,8 +31,8 @@ export const threadsOf = (filter: QueryItems, segment: Segment): ThreadSource<Th
 const PAGE = 40;
 
 /**
- * The tables whose records are shown in the rows. The columns lead from a new record to the row that shows
- * it, such as from a message to its board.
+ * The tables whose records are shown in the rows. The columns tell which row has to change: for example, the
+ * `board_id` of a new message is the id of its board.
  */
 const SOURCES: [table: string, owners: string[]][] = [
   [tableNames.Boards, []],

@@ -293,7 +293,8 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const chat = board ? {board_id: board.id} : {isNewChat: true, contacts};
       navigate(ROUTE_NAMES.CHAT, {...chat, replyPrivate: message.id});
     } catch {
-      // If the sender of the message isn't stored, the user stays in this chat.
+      // `findOneToOneBoard` fails if the sender of the message isn't stored. Then the user stays in this
+      // chat.
     }
   };
 

@@ -140,7 +140,7 @@ test('the timeline can show an old message with its neighbours and then lead bac
   expect(shown()[0]).toBe('m5');
   while (await window.showNewer(40));
   await timeline.settled();
-  expect(shown()[0]).toBe('m99'); // newer messages may be missing in between
+  expect(shown()[0]).toBe('m99'); // m100 is hidden, because messages between m99 and m100 may be missing
 
   const place = {joins: NOON + 99 * 60_000, isNewest: true};
   await MessagesDao.storePage({board_id: 'chat', messages: [message(100)], place, askedAt: moment()});
@@ -197,7 +197,7 @@ test('a reply quotes the stored message, or loads it from the server', async () 
   expect(await window.search('Text 1')).not.toContain('m1');
 
   const recalled = MessagesDao.updateDeleteMessage({messageId: 'elsewhere'});
-  await expect(recalled).rejects.toBeDefined(); // it isn't stored
+  await expect(recalled).rejects.toBeDefined(); // the message "elsewhere" isn't stored
   const quoteState = () => items()[0].content.reply?.message.state;
   await until(() => quoteState() === 'recalled');
   await MessagesDao.updateMessage(message(101, {...replyTo('elsewhere'), likeCount: 1}));

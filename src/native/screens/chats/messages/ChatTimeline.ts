@@ -74,8 +74,9 @@ export class ChatTimeline implements RowSource<ChatRow> {
   }
 
   /**
-   * Returns the messages to show. The item that says who created the chat is always stored. It is hidden
-   * until all messages after it are loaded.
+   * Returns the messages to show. Leaves out the item that says who created the chat until all messages after
+   * it are loaded. It is always stored, so it would otherwise stand directly above messages that are much
+   * newer.
    */
   private shown(): Messages[] {
     const {items: messages, isComplete} = this.window;

@@ -260,7 +260,7 @@ test('an error below the newest message says that newer ones could not be loaded
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(isTold()).toBeNull();
 
-  // After a later error, the list tries again by itself.
+  // If a later request fails, the list repeats it without a tap on "Try again".
   askForPage.mockResolvedValueOnce(undefined);
   list.current?.refresh();
   await until(isTold);
@@ -292,7 +292,9 @@ test('after a failed page has loaded, the list looks for the first unread messag
 
 const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
-/** Delays the rendering of the rows after their page is stored, until the mock is restored. */
+/**
+ * Makes the list render new messages `ms` later than they are stored. Restoring the returned mock ends this.
+ */
 function delayRendering(ms = 50) {
   const {read} = MessageContents.prototype;
   return jest.spyOn(MessageContents.prototype, 'read').mockImplementation(async function (

@@ -73,7 +73,8 @@ export class MessageContents {
   }
 
   /**
-   * Repeats the requests for quoted messages that got no response, such as without a connection.
+   * Loads the quoted messages again whose request got no response, for example because there was no
+   * connection.
    */
   private repeatRequests() {
     for (const [messageId, quote] of this.loadedQuotes) {

@@ -82,7 +82,7 @@ test('the user can send a file to several chats in quick succession, and each re
   ]);
   app.server.controls.fail({path: '/messages', status: 500, delayMs: 50});
   fireEvent.press(await button('Send to Mira Lindholm'));
-  await act(async () => {}); // the first request is running
+  await act(async () => {}); // lets the first request start before the next tap
   fireEvent.press(await button('Send to Launch crew'));
   fireEvent.press(await button('Send to Roadmap'));
   await waitFor(() => expect(toasts()).toEqual(['Sharing failed', 'Successfully sent', 'Successfully sent']));

@@ -60,7 +60,8 @@ async function partOf(content: SharedContent, upload: Upload): Promise<Component
   const {fileId, thumbnailURL} = await upload(content);
   return {
     componentId,
-    // The type "audio" is only for voice messages that were recorded in this app.
+    // A shared audio file is sent as an attachment, because the type "audio" is only for voice messages that
+    // were recorded in this app.
     componentType: mType === 'audio' ? 'attachment' : mType,
     componentFileId: fileId,
     componentSize: String(size),

@@ -87,8 +87,9 @@ export function NewDiscussionScreen({navigation, route}: Props) {
     dispatch(
       discussionActions.createDiscussion(
         undefined,
-        // If the response was lost, a retry with the same id updates the name of the new room, but not its
-        // members. So other members or another workspace get a new id.
+        // If a response is lost, the room may exist already. A retry with the same `clientId` then only
+        // changes its name. So the id depends on the workspace and the members: if the user has changed
+        // these, a new room is created.
         {...request, clientId: clientIdOf([wsId, request.members])},
         {wsId},
         showRoom,

@@ -100,8 +100,8 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   };
   const isInFront = useIsInFront();
   useChange(isInFront, () => {
-    // The store holds only the last result. While this screen was covered, the user may have checked an
-    // address for another room.
+    // Checks the typed address again. The store holds only the result of the last check, and while this
+    // screen was covered, the user may have checked an address for another room.
     if (isInFront && alias !== undefined && alias !== currentAlias) checkName(alias);
   });
   const singleTickOnpress = () => {

@@ -1,6 +1,5 @@
 import {isEmail} from '@/lib/addresses';
 
-/** Splits an e-mail address at the "@". */
 export function splitAddress(address = ''): {name: string; domain: string} {
   const [name, domain = ''] = address.split('@');
   return {name, domain};

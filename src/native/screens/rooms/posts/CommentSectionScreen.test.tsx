@@ -79,8 +79,8 @@ const comments = () => stored<Posts>(tableNames.Posts, {postType: 'comment'});
 test('comments load page by page, and an unsent comment doesn’t change where a page begins', async () => {
   await open(25);
   await sees('Comment 25');
-  // The server gives every comment a later time than the one before. So many quick comments get times in the
-  // future.
+  // The server gives every comment a later time than the one before, so the last of many quick comments are
+  // dated in the future. The test waits until these times have passed.
   await until(async () => (await comments()).every(({createdOn}) => Date.now() > Number(createdOn)));
   app.server.controls.fail({method: 'POST', path: '/comments', status: 500, times: -1});
   write('Unsent');

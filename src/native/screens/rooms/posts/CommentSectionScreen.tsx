@@ -144,7 +144,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
       const member = await this.props.post.from.fetch();
       this.setState({postAuthor: (await member?.contact.fetch()) ?? undefined});
     } catch {
-      // The header then has no name.
+      // The author isn't stored. The header shows no name then.
     }
   }
 

@@ -32,8 +32,8 @@ export class PostTimeline implements RowSource<PostItem> {
   constructor(list: ItemList, onRows: (rows: readonly PostItem[]) => void) {
     this.window = new ItemWindow<Posts>(databaseManager.active, kind(list), all => {
       const {isComplete} = this.window;
-      // The item that says who created the room is always stored. It is hidden until all posts after it are
-      // loaded.
+      // Leaves out the item that says who created the room until all posts after it are loaded. It is always
+      // stored, so it would otherwise stand directly above posts that are much newer.
       const posts = isComplete || all.length < 2 ? all : all.filter(post => !isCreationItem(post));
       const known = new Map(this.rows.map(row => [row.id, row]));
       this.rows = posts.map((post, at) => {

@@ -7,8 +7,8 @@ import type {RootState} from '@/store/rootReducer';
 import {keyOf, type FilterPerson, type OwnedWorkspaces} from './filterRules';
 
 /**
- * Selects everybody who is linked to a stored message, post or workspace, for example as its author. Selects
- * nobody if no stored workspace has an owner.
+ * Selects everybody who is linked to a stored message, post or workspace, for example as its author. The join
+ * combines them with every workspace that has an owner. So without such a workspace, it selects nobody.
  */
 const LOCAL_PEOPLE =
   'SELECT * from Contacts where id IN (SELECT DISTINCT Members.contact_id from Members join Workspaces on ' +

@@ -65,7 +65,10 @@ function typeGroups(tabId: string, types: readonly Option[]): FilterRuleGroup[] 
   const boards = allOf(contains('type', ['board']), contains('subType', values));
   return [{rules: [values.length ? boards : NO_BOARDS, allOf(contains('type', items))], condition: 'OR'}];
 }
-/** Used if only "All" is chosen. Empty values match everything. */
+/**
+ * The rule for boards if the user has chosen only "All". Despite its name, it finds all boards, because an
+ * empty list of values matches everything.
+ */
 const NO_BOARDS = allOf(contains('type', []), contains('subType', []));
 
 /**

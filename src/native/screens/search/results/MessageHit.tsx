@@ -57,7 +57,7 @@ export function MessageHit(props: RowProps) {
   if (hit.type === 'board') return <NamedBoard {...props} />;
   const board = found.boards.get(hit.boardId ?? '');
   const isMail = hit.type === 'post' && hit.subType === 'email';
-  // Comments on documents can't be opened. The ids of posts start with "p".
+  // Comments on documents can't be opened, only those on posts. The ids of posts start with "p".
   const opens = hit.type !== 'comment' || !!hit.parentId?.startsWith('p');
   return (
     <RowBox onPress={opens ? () => open.onPressBoardItem(hit) : undefined}>

@@ -46,7 +46,10 @@ interface State {
   hasFailed: boolean;
 }
 
-/** What a tab is waiting for. `asksDuring` compares these values, so their order matters. */
+/**
+ * What a tab is waiting for. The order of the numbers matters, because `asksDuring` is the highest one at
+ * which a new search may start.
+ */
 export const WAITING = {nothing: 0, nextPage: 1, firstPage: 2} as const;
 type Waiting = (typeof WAITING)[keyof typeof WAITING];
 

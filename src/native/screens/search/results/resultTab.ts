@@ -29,16 +29,13 @@ export interface ResultTab {
   Row: ComponentType<RowProps>;
   /** A component shown above the results. */
   Header?: ComponentType<{data?: readonly SearchHit[]}>;
-  /**
-   * How the service returns pages. With numbers, the results are in `results`. With tokens, they are in the
-   * tab's bucket.
-   */
+  /** Whether the next page is requested by its number, or by a token that came with the previous page. */
   paging: 'number' | 'token';
   /** The next page loads at this distance from the end, in heights of the list. */
   endThreshold: number;
   /**
-   * Selecting the tab or submitting a text starts a new search only if the tab waits for this or less (see
-   * `WAITING`).
+   * The highest value of `WAITING` at which a new search starts at once: when the user selects the tab, and
+   * when the user submits a text.
    */
   asksDuring: {selection: number; submission: number};
   /** Whether the tab needs a submitted text. Without one, selecting the tab starts no search. */

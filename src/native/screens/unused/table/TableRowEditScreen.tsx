@@ -45,7 +45,8 @@ export function TableRowEditScreen({navigation, route}: Props) {
 
   const choosePeople = async (index: number, people: readonly {id: string}[]) => {
     const before: string[] = valueAt(index) || [];
-    // The picker can't show people who aren't stored on this phone, so they are kept.
+    // The picker can't show people who aren't stored on this phone, so they are missing in `people`. They
+    // stay in the cell.
     const unknown = await Promise.all(
       before.map(async id => ((await ContactsDao.getContactFromId(id)) ? [] : [id])),
     );

@@ -45,7 +45,8 @@ export function VisibilityScreen({navigation, route}: {navigation: any; route: {
       ended();
       // If the user has left this screen, `finish` leaves them where they are.
       const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
-      // with 1, `showList` may also close the rooms of another workspace, if this form was opened from there
+      // With 1, the list also opens if one other screen is still open above the tabs. That is the list of
+      // rooms if the user has opened this form from there.
       finish({navigation, route}, showList, 1);
     };
     dispatch(workspaceActions.createWorkspace(wish, created, ended, form));
