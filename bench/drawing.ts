@@ -49,8 +49,8 @@ interface Measured {
 }
 
 /**
- * Measures how long a list takes to show its newest item, and to show an item that arrives. The list stays
- * open.
+ * Measures how long a list takes to open and show its newest item, and how long an open list takes to show an
+ * item that arrives. The list is still open afterwards, so the caller has to close it.
  */
 export async function measureList({name, count, textOf, open, receive}: Measured) {
   const newest = textOf(count - 1);

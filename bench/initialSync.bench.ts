@@ -102,7 +102,7 @@ export async function run() {
   const [schema, stored] = [await schemaSql(), await storedRows()];
   const inserts: number[] = [];
   for (let turn = 0; turn < RUNS; turn++) inserts.push(await plainInsert(schema, stored));
-  // The fastest runs were disturbed least by other programs.
+  // Uses the fastest runs, because other programs have disturbed them least.
   const sync = Math.min(...syncs);
   return [
     {

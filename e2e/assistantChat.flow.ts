@@ -4,7 +4,7 @@ import {signIn} from './signIn';
 import {say, spokenTexts, substituteSpeech} from './speech';
 import {expect, settled, shows} from './steps';
 
-/** Depends on the time of day. */
+/** The assistant's greeting depends on the time of day. */
 const GREETING = /^(Good (morning|afternoon|evening)|Time for bed)/;
 const composer = ({page}: Phone) => page.getByPlaceholder('Ask anything');
 

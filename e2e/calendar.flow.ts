@@ -111,7 +111,7 @@ export default [
     await page.mouse.click(200, 100);
     await info.waitFor({state: 'detached'});
 
-    // The organiser moves the meeting. A week later it is also shown at the new time.
+    // The organiser moves all dates of the series. So the meeting of next week is shown at the new time, too.
     await press('Edit');
     await pickTime(/^Starts/, '14:00');
     await press('Save');

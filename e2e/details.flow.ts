@@ -108,7 +108,7 @@ export default [
     await button(alex, 'Cancel').click();
     await button(alex, 'Back').click();
 
-    // The picture in the chat list opens the same screen, but without the chat below it.
+    // A tap on the picture in the chat list opens the same details. But now there is no open chat below them.
     const details = () => button(alex, /^Mira Lindholm, /).click({position: {x: 30, y: 40}});
     await details();
     await button(alex, 'Chat Search').click();
@@ -121,7 +121,7 @@ export default [
     await button(alex, 'Delete Chat').click();
     await settled(page);
     await shot(alex, 'deleting');
-    // A notification opens another chat. The question whether to delete the first one must close.
+    // A notification opens another chat. The dialog that asks whether to delete this chat must close then.
     await tapNotification(alex, {t: 'm', ed: {boardId: fixedId('chat Launch crew')}});
     await button(alex, 'Delete').waitFor({state: 'detached'});
     await button(alex, 'Back').click();

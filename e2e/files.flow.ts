@@ -111,7 +111,7 @@ export default [
       await page.mouse.click(195, 30);
       await button(alex, 'Send to Layla Haddad').waitFor({state: 'detached'});
 
-      await page.getByRole('checkbox', {name: 'cold-start.png'}).click(); // deselects it: already downloaded
+      await page.getByRole('checkbox', {name: 'cold-start.png'}).click(); // deselects this file
       server.controls.fail({path: '/signedMediaURL', status: 500});
       await press(alex, 'Download');
       await shows(alex, 'Something went wrong.');

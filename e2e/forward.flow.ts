@@ -50,7 +50,7 @@ export default [
     await button(alex, 'Sent to Mira Lindholm').click();
 
     await page.getByLabel('Search', {exact: true}).last().fill('road');
-    await settled(page); // the rows move up
+    await settled(page); // waits until the found rows have moved up
     await button(alex, 'Send to Roadmap').click();
     await button(alex, 'Sent to Roadmap').waitFor();
     await look(alex, shot, 'found');

@@ -81,8 +81,8 @@ export default [
     await mira.page.mouse.dblclick(195, 400);
     await settled(mira.page);
     if ((await width()) < before * 2) throw new Error('A double tap does not enlarge the picture.');
-    // The app must also load more pixels of the enlarged picture: a phone only keeps as many as the view
-    // needs.
+    // A phone keeps only as many pixels of a picture as its view needs. So the app must not only scale the
+    // picture, but also render it in a larger view.
     const rooms = await picture.locator('img').evaluateAll(all => {
       const places = (all as HTMLElement[]).map(one => one.getBoundingClientRect());
       return {

@@ -5,7 +5,10 @@ import {flow} from './harness';
 import {signIn} from './signIn';
 import {emailOf, expect, shows, settled, tapNotification} from './steps';
 
-/** More notifications, each with a text on the screen that it opens. `OPENED` has those of the demo data. */
+/**
+ * Notifications that the flow adds to the demo data, each with a text on the screen that it opens. Those of
+ * the demo data are in `OPENED`.
+ */
 const KINDS: [text: string, about: object, shown: string | RegExp][] = [
   [
     'changed the brand guide',
@@ -76,7 +79,7 @@ export default [
     for (const [text, shown] of [...KINDS.map(([text, , shown]) => [text, shown] as const), ...OPENED]) {
       await press(typeof text === 'string' ? new RegExp(text) : text);
       await shows(phone, shown);
-      await button(/Everything/).waitFor({state: 'hidden'}); // some of these texts are also in the list
+      await button(/Everything/).waitFor({state: 'hidden'}); // the text must be on the opened screen, not in this list
       await press('Back');
       await button(/Everything/).waitFor();
     }

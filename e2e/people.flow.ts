@@ -54,13 +54,13 @@ export default [
         .getByText(/^You cleared the chat/)
         .last()
         .waitFor();
-      await page.waitForTimeout(1500); // the app loads the newest messages again
+      await page.waitForTimeout(1500); // waits while the app loads the newest messages again
       await look('cleared');
       await press('Back');
       await look('still listed');
       await press(/^Launch crew, /);
       await settled(page);
-      // Once in the chat, and once in the chat list on the screen below.
+      // The text is on the page twice: in the chat, and in the chat list on the screen below.
       await page
         .getByText(/cleared the chat/)
         .nth(1)

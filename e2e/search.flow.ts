@@ -105,8 +105,8 @@ export default [
       await hit(page, /Help pages/).click();
       await page.frameLocator('iframe').getByText('Hello, Alex!').waitFor();
       await page.getByRole('button', {name: 'Back'}).last().click();
-      // The access token has expired, and so has the assertion that gives a new one. After the app has
-      // renewed both, the search itself fails.
+      // The access token has expired, and so has the JWT with which the app requests a new one. After the app
+      // has renewed both, the search itself fails.
       server.controls.expireGrants();
       server.controls.fail({path: SEARCH, status: 500, skip: 1});
       await search(phone, 'guide');

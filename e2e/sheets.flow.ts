@@ -45,7 +45,7 @@ export default [
     await shot(phone, 'days');
     await page.mouse.click(100, 20);
     await page.keyboard.press('Escape');
-    await page.getByRole('button', {name: 'Confirm', disabled: true}).waitFor(); // no days yet
+    await page.getByRole('button', {name: 'Confirm', disabled: true}).waitFor(); // no days are chosen yet
     await settled(page);
     await page.getByText('When will you be away?').waitFor();
     await press(page, 'Close');

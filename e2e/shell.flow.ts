@@ -78,7 +78,7 @@ export default [
     await page.setViewportSize(upright);
     await settled(page);
     await shot(phone, 'drawer');
-    await page.mouse.click(upright.width - 10, 300); // beside the drawer
+    await page.mouse.click(upright.width - 10, 300); // a tap beside the drawer closes it
     await button(page, 'Meetings').click();
 
     await page.setViewportSize(lying);

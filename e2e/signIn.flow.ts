@@ -197,7 +197,7 @@ export default [
     assert.equal(await page.evaluate(() => phone.countSessions()), 0);
 
     await signIn(phoneOfTwo, 'elena@example.com');
-    await shows(page, 'Samuel Adeyemi'); // her own chat
+    await shows(page, 'Samuel Adeyemi'); // a chat of the new user, Elena
     const text = await page.locator('body').innerText();
     for (const name of ['Alex', 'Mira', 'Northwind']) assert(!text.includes(name), `${name} is still there`);
     await theFlow.shot(phoneOfTwo, 'the next person');

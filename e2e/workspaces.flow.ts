@@ -145,7 +145,7 @@ export default [
     await write('Be <b>kind', ' Always');
     await press('Back');
     await press('Stay');
-    // Saving another page doesn't change that this one is unsaved.
+    // After another page was saved, the app must still know that this one isn't saved.
     await board.getByRole('tab', {name: 'Colours'}).click();
     await write('One blue', '!');
     await saved();

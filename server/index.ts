@@ -43,7 +43,7 @@ export interface Controls {
   fail(failure: Failure): void;
   /** Stops all failures, and ends `offline`. */
   recover(): void;
-  /** While on, every connection is closed at once. */
+  /** While this is on, the server closes every connection at once. */
   offline(on: boolean): void;
   dropSockets(): void;
   expireTokens(userId?: string): void;

@@ -57,7 +57,10 @@ function united(kit: CanvasKit, paths: Path[]): Path {
 type Point = [x: number, y: number];
 interface Contour {
   start: Point;
-  /** The points of each line (one) or curve (two or three). The end point comes last. */
+  /**
+   * The lines and curves of the outline. Each one starts where the one before ends, and contains its control
+   * points (none for a line), then its end point.
+   */
   segments: Point[][];
 }
 
@@ -92,8 +95,8 @@ const drawn = ({start, segments}: Contour) =>
   `M${start.join(' ')}${segments.map(points => `${' LQC'[points.length]}${points.flat().join(' ')}`).join('')}Z`;
 
 /**
- * Returns path data in whole font units. Fonts need holes to run in the opposite direction to the shape
- * around them.
+ * Returns path data in whole font units. In a font, the outline of a hole must be drawn in the opposite
+ * direction to the outline around it, clockwise or anticlockwise.
  */
 function pathData(kit: CanvasKit, path: Path, width: number): string {
   // Scales the path to a size of 1, because Skia then converts arcs to fewer curves. These are still precise

@@ -2,10 +2,7 @@
 interface Glyph {
   name: string;
   picture: string;
-  /**
-   * The character code. It is fixed for icons that texts and older definitions use by their code. The others
-   * are numbered in order.
-   */
+  /** The character code, for icons whose code must never change. The others are numbered in order. */
   code?: number;
   order?: number;
   /** The width in font units, 1024 by default. */

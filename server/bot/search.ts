@@ -17,7 +17,10 @@ interface Hit {
   shown: Record<string, unknown>;
 }
 
-/** Tabs whose hits the app reads from `buckets`, one page at a time. */
+/**
+ * The tabs whose pages the app requests with a token. Only for these tabs, `buckets` in the response contains
+ * the results themselves.
+ */
 const BY_TOKEN = ['meeting', 'drive', 'email'];
 
 const textOf = (entry: Entry) =>

@@ -95,7 +95,7 @@ export class Organisation {
     return [...this.people.values()].filter(person => person.emailId.toLowerCase() === address);
   }
 
-  // Looking up
+  // Finding people, boards, workspaces, messages and posts
 
   person(id: string): Person {
     const person = this.people.get(id);

@@ -112,7 +112,10 @@ export interface Board {
   linkScope: 'private' | 'account';
   payload?: Record<string, unknown>;
   tables: Table[];
-  /** The pages of a document. `payload` contains their ids and names. */
+  /**
+   * The pages of a document with their content. The app gets only their ids and names with the board, in
+   * `payload`.
+   */
   pages: DocumentPage[];
   /** Whether the app shows what the room belongs to: its workspace, or the object in `linkedTo`. */
   isObc?: boolean;

@@ -11,8 +11,8 @@ const commonHeader = (title: string): StackNavigationOptions => ({
 });
 
 /**
- * Returns a stack with a single screen and the common header. Both have the name of the tab that contains
- * them.
+ * Returns a stack with a single screen and the common header. The name of the tab that contains the stack is
+ * also the screen's name and title.
  */
 function stackNamedAfterTab(getScreen: () => ComponentType<any>) {
   const Stack = createStackNavigator();

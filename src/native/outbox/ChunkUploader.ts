@@ -19,7 +19,7 @@ export class ChunkUploader extends ComponentUploader<SharedComponent, SharedChun
     this.validateFile(source);
     const chunks: SharedChunk[] = await chunksOf(uri, size);
     const {fileToken = ''} = await this.getFileToken();
-    // If a chunk fails, `onFailure` is called without an error. If the merge fails, it gets the error.
+    // Drops the error of a failed chunk, because `onFailure` only gets the error if the merge fails.
     await this.uploadChunks(chunks, source, fileToken).catch(() => Promise.reject());
     return this.mergeRequest({totalChunks: chunks.length, fileToken, fileName: name, fileContext});
   }

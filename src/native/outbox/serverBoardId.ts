@@ -57,10 +57,10 @@ export function serverBoardId(request: Request, board: Boards, message: Messages
 }
 
 /**
- * Returns the user ids of the recipients. A message that was written before the server had the chat has a
+ * Returns the user ids of the recipients. If the chat was new when the message was written, the message has a
  * `Members` record for each of them. The ids come from these records, because the contacts themselves may not
- * be stored yet. Other messages have no such records. They only get here if the chat was deleted meanwhile.
- * Then the members of the deleted chat are used.
+ * be stored yet. Other messages have no such records. They only need a new chat if theirs was deleted
+ * meanwhile. Then the members of the deleted chat are used.
  */
 async function recipients({database, id}: Messages, board: Boards): Promise<string[]> {
   const isRecipient = Q.where('member_message_id', id);
@@ -81,7 +81,7 @@ async function findOneToOne(request: Request, members: string[]): Promise<Server
     return answer?.data?.id ? answer.data : undefined;
   } catch (refusal) {
     if (refusal) throw refusal === TIMED_OUT ? refusal : undefined;
-    return undefined; // without a response, the next request shows whether the server can be reached
+    return undefined; // without a response, the next step tries to create the chat
   }
 }
 

@@ -182,8 +182,8 @@ test('a retry uses the group whose first message failed, unless the user is no l
   expect(groups()).toHaveLength(before + 1);
   expect(messagesIn(app, groups()[before].id)).toHaveLength(1);
 
-  // A retry doesn't use the group that got its message. So the next failure leaves another group without a
-  // message.
+  // The group above now has its message, so the next attempt creates another group. Its first message fails,
+  // too.
   await failOnce();
   const [left] = groups().slice(-1);
   expect(groups()).toHaveLength(before + 2);

@@ -187,7 +187,7 @@ function* findOneToOne({
     const {boardId} = yield call(BoardsDao.findOneToOne, oneToOneContactId);
     return yield* found(boardId);
   } catch {
-    yield call(callBack, true); // not stored here, but maybe on the server
+    yield call(callBack, true); // still searching: the server may have the chat
   }
   try {
     const boardId = (yield* findChat(oneToOneContactId))?.id;

@@ -110,7 +110,8 @@ const resetPassword = callBack<typeof accountActions.resetPassword>(
   ({token, newPassword}) => ({
     url: '/api/zv/passwordReset',
     method: PUT,
-    // the token works only once, so without a response the user is told that it may have worked
+    // The token works only once. So if no response arrives, the user must know that the password may have
+    // been changed.
     isMaking: true,
     data: {token, password: newPassword},
   }),

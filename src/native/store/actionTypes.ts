@@ -4,7 +4,10 @@ export const commonActionTypes = {
 
 type Family<Name extends string, Suffix extends string> = {readonly [S in Suffix]: `${Name}_${S}`};
 
-/** Returns the action types of one feature. For example, the suffix REQUEST becomes "NAME_REQUEST". */
+/**
+ * Returns the action types of one feature. For example, `createActionTypes('ACCOUNT').REQUEST` is
+ * "ACCOUNT_REQUEST".
+ */
 export function createActionTypes<Name extends string>(
   name: Name,
 ): Family<Name, 'REQUEST' | 'SUCCESS' | 'FAILURE'>;

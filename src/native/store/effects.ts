@@ -66,10 +66,10 @@ export function* pauses(firstMs = retryPause.ms) {
   for (let ms = firstMs; ; ms *= 2) yield delay(ms);
 }
 
-/** Handles the newest action of a type. If the previous one is still being handled, it's cancelled. */
+/** Like `takeLatest` of redux-saga, but an error in the handler doesn't stop the watcher. */
 export const takeLatest = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>
   latest(type, guarded(handler));
-/** Handles every action of a type, even while others are still being handled. */
+/** Like `takeEvery` of redux-saga, but an error in the handler doesn't stop the watcher. */
 export const takeEvery = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>
   every(type, guarded(handler));
 /**

@@ -50,8 +50,9 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
   const showThreads = (queryItem: QueryItems) => {
     setMenuSelectedState(queryItem.id);
     const params = {queryItem, id: queryItem.id};
-    // The tab and the first screen in it have the same name. If another screen is open, `returnTo` finds the
-    // tab. The tab passes the parameters on to its screen only if `screen` is set.
+    // The tab "Messages" and its first screen have the same name. If one of the tab's screens is open,
+    // `returnTo` finds the first screen, which takes the parameters directly. Otherwise `returnTo` finds the
+    // tab, which passes them on to the screen that is named in `screen`.
     if (MESSAGE_SCREENS.includes(screen)) returnTo(ROUTE_NAMES.MESSAGES, params);
     else returnTo(ROUTE_NAMES.MESSAGES, {screen: ROUTE_NAMES.MESSAGES, params});
     navigation.closeDrawer();

@@ -21,7 +21,8 @@ export function FloatingMenu() {
   const segment = useSelector(({bottomTab}: RootState) => bottomTab.activeSegment);
   const route = useCurrentRoute();
   const items = floatingMenuItems(route ?? {}, segment);
-  // The key closes the menu without an animation when another screen opens.
+  // Each screen has its own `key`. So an open menu closes at once, without an animation, when another screen
+  // opens.
   return items && <Menu key={route?.key} items={items} only={itemWithoutMenu(route?.name, segment)} />;
 }
 

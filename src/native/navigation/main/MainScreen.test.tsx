@@ -19,7 +19,7 @@ afterAll(() => app.close());
 
 test('if the session has ended before the screen is mounted, the user is told once', async () => {
   app.server.controls.expireTokens();
-  // If a push message starts the app, the app sends a request before the screen is mounted, like this one.
+  // Simulates an app start by a push message: the app sends this request before the screen is mounted.
   await invokeAPICall({url: '/api/1.1/zv/users/:userId/profile', method: HttpMethod.GET}).catch(() => {});
   await until(() => store.getState().login.sessionExipryInfo);
   await render(

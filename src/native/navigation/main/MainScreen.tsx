@@ -130,7 +130,7 @@ class Main extends Component<Props> {
       const data = typeof notifData === 'string' ? JSON.parse(notifData) : notifData;
       void this.notifications.localNotif({data, userInteraction: true});
     } catch {
-      // The data doesn't come from one of the app's own notifications.
+      // Nothing opens, because this data doesn't come from one of the app's own notifications.
     }
     this.props.pushNotifData({});
   }

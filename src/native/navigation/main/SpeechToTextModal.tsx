@@ -41,7 +41,6 @@ const SILENCE_MS = 3000;
 /** From this volume on, the user is probably speaking. */
 const SPEAKING = isIOS ? 2 : 8;
 
-/** Listens to the user and shows the recognised text. */
 export class SpeechToTextModal extends Component<Props, State> {
   state: State = {visible: false, end: false, isHidden: false, partialResults: []};
   private scroll = createRef<ScrollView>();
@@ -111,7 +110,7 @@ export class SpeechToTextModal extends Component<Props, State> {
     try {
       stopRecognition();
     } catch {
-      // The recognition has already ended.
+      // `stopRecognition` throws if the recognition has already ended.
     }
     this.scrollToEnd();
     this.setState({end: true});

@@ -60,7 +60,7 @@ export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {
                 accessibilityRole="button"
                 style={({pressed}) => [styles.row, pressed && styles.pressed]}
                 onPress={() => {
-                  // Help comes from the assistant.
+                  // "Help" opens the assistant.
                   returnTo(name === 'Help' ? ROUTE_NAMES.VANTU : name);
                   hide();
                 }}

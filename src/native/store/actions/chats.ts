@@ -36,8 +36,8 @@ type Fields = Record<string, any>;
 export type BoardKeys = {_id: string; id: string};
 export type ServerKey = Pick<BoardKeys, '_id'>;
 /**
- * Returns the server's id of a board under the name `id`. Actions that wait in the stored offline queue use
- * this name, so it must stay.
+ * Returns the server's id of a board as `id`. Don't rename this field, because actions that were stored in
+ * the offline queue contain it.
  */
 export const onServer = ({_id}: ServerKey) => ({id: _id});
 type Status = 'SUCCESS' | 'FAILURE';
@@ -99,7 +99,6 @@ export const threadActions = {
     /** `body` is the server's response or error. It's undefined if no response arrived. */
     onStatus: (body: any, isDone: boolean) => void = nothing,
   ) => ({type: types.DELETE_USER_FROM_GROUP, payload, _params, onStatus}),
-  /** The fields of `extra` are added to the action. */
   MuteUnmute: (board: ServerKey, payload: MuteRequest, extra: Fields = {}) => ({
     type: types.MUTE_UNMUTE_THREAD,
     _params: onServer(board),

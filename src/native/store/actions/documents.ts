@@ -45,6 +45,9 @@ export const knowledgeActions = {
     payload: {classification: 'POSTS'; status: 'close' | 'reopen'},
     onEnd?: OnEnd,
   ) => ({type: types.KNOWLEDGE_RESOLVE_POST, _params, payload, onEnd}),
-  /** Reports that something on this board has changed, so that the comments in the store are reloaded. */
+  /**
+   * Call this when a post on this board has changed. If the board is a document whose comments are in the
+   * store, they are reloaded.
+   */
   commentsChanged: (boardId: string) => ({type: types.DOC_COMMENTS_CHANGED, boardId}),
 };

@@ -87,8 +87,9 @@ export const meetingActions = {
   }),
   getAttendeeContact: (payload: string) => ({type: types.ATTENDEE_LIST, payload}),
   /**
-   * Fetches a meeting and passes it to the callbacks, although the action type says `SUCCESSFUL`. If the user
-   * moves one date of a series, it gets a new id. Then `movedTo` helps to find it.
+   * Despite its type, this action starts a request. It fetches a meeting and calls `onSuccessCB` with it. If
+   * the user has moved one date of a series, that meeting has a new id. Then `movedTo` describes the meeting,
+   * so that it can still be found.
    */
   getEventDetails: (
     payload: {eventId: string; movedTo?: OwnMeeting},

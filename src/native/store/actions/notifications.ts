@@ -33,7 +33,10 @@ export const vantuActions = {
     onReadStatus,
   }),
   updateCount: (bellCount: number) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.SUCCESS, bellCount}),
-  /** Passes a message to the assistant's chat. The chat calls this without a message after reading it. */
+  /**
+   * Passes a message to the assistant's chat. After reading the message, the chat calls this without one,
+   * which removes the message from the store.
+   */
   sendZolvaBotMessage: (message?: object, onThreadStatus: Callback = nothing) => ({
     type: types.SEND_ZOLVA_BOT_MESSAGE,
     payload: message ? {...message, onThreadStatus} : undefined,

@@ -32,7 +32,7 @@ export const addToOfflineQueue = (entry: QueuedAction, callOnDemand = false) => 
   type: types.ADD_TO_OFFLINE_QUEUE,
   payload: {...entry, callOnDemand},
 });
-/** An action that was queued with `callOnDemand` is found by its `type`. */
+/** Removes an action from the queue. If it was added with `callOnDemand`, pass its `type`, too. */
 export const removeFromOfflineQueue = (offlineId: number, callOnDemand = false, type?: string) => ({
   type: types.REMOVE_FROM_OFFLINE_QUEUE,
   payload: {offlineId, callOnDemand, type},

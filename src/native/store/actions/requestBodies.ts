@@ -55,7 +55,10 @@ export interface NewChatRequest {
   message: WrittenBody;
 }
 
-/** A meeting. If `mId` is set, the meeting answers the meeting request with that id. */
+/**
+ * A meeting to create or change. If somebody else has asked for this meeting, `mId` is the id of their
+ * request.
+ */
 export interface EventBody {
   title: string;
   startTime?: number;

@@ -55,7 +55,7 @@ export const discussionActions = {
     payload,
     onEnd,
   }),
-  /** `payload1` contains the data of the new room. */
+  /** `payload1` is the body of the request. `payload` and `_params` aren't used. */
   createDiscussion: (
     payload: unknown,
     payload1: NewRoom,

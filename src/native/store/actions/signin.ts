@@ -48,8 +48,8 @@ export type SSOLoginRequest =
   | {id_token: string; provider: 'AzureAD'; scope: string; emailId?: string};
 
 /**
- * Actions that sign a user in or reset the password. The result of a sign-in is written to the store. The
- * callback only gets whether it worked, and the error.
+ * Actions that sign a user in or reset the password. The user and the session of a sign-in are written to the
+ * store. The callback only reports whether the request has worked, and the error if it hasn't.
  */
 export const loginActions = {
   SSOLogin: (payload: SSOLoginRequest, callback: OnAnswer = nothing) => ({

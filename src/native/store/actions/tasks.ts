@@ -17,7 +17,7 @@ type Callback = (...answer: any[]) => void;
 
 export const taskActions = {
   getAllTasks: (onEnd?: OnEnd) => ({type: types.GET_ALL_TASKS, onEnd}),
-  /** Fetches a task and passes it to the callbacks, although the action type says `SUCCESSFUL`. */
+  /** Despite its type, this action starts a request. It fetches a task and calls `onSuccessCB` with it. */
   getTaskDetails: (
     payload: {id: string},
     onSuccessCB: Callback = nothing,

@@ -14,7 +14,10 @@ import {RtmClient, type BotInfo} from './RtmClient';
 const RECENT_MINUTES = 15;
 const MINUTE_MS = 60_000;
 
-/** Whether the assistant continues the last conversation. A value that isn't a time counts as recent. */
+/**
+ * Whether the last conversation with the assistant is so recent that it continues. An invalid time counts as
+ * recent, too.
+ */
 function isRecent(lastSession?: Instant | null) {
   if (!lastSession) return false;
   const minutes = roundHalfUp((Date.now() - new Date(lastSession).getTime()) / MINUTE_MS);

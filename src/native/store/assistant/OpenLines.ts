@@ -29,7 +29,10 @@ export const countUnsentLines = async ({localStorage}: Database) =>
  */
 export class OpenLines {
   all: readonly Line[] = [];
-  /** The database that stores the lines. It's set once the lines stored earlier have been read. */
+  /**
+   * The database in which the lines are stored. Only set after the stored lines have been read, because new
+   * lines would overwrite them before that.
+   */
   private database?: Database;
   private reading?: Database;
 
@@ -70,7 +73,7 @@ export class OpenLines {
       ),
     );
   }
-  /** Call this when the user has seen all lines. Only unanswered questions are kept. */
+  /** Call this when the user has seen the whole conversation. Only unanswered questions are kept. */
   keepUnanswered = () => this.change(this.all.filter(isOpen));
   /**
    * Call this when the connection is lost. Only unsent questions are kept, because the others won't be

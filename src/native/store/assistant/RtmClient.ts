@@ -36,7 +36,7 @@ export const RTM_EVENT = {
   UNABLE_TO_RTM_START: 'unable_to_rtm_start',
   GET_HISTORY: 'get_history',
   GET_RESULT_VIEW_SETTINGS: 'result_view_settings',
-  /** Emitted with the unfinished lines (see `OpenLines`) that an open chat must show. */
+  /** Emitted with the questions and answers from earlier that an open chat must show again. */
   RESUMED: 'resumed',
 } as const;
 
@@ -95,7 +95,10 @@ export class RtmClient extends EventEmitter {
   isNetWorkAvailable = true;
 
   private userId?: string;
-  /** Replaced by a new object at sign-out. Responses to requests from an earlier session are ignored. */
+  /**
+   * Replaced by a new object at sign-out, so that late responses to the previous user's requests are
+   * recognised and ignored.
+   */
   private session = {};
   private renewal?: Promise<BotAuthorization>;
   private readonly renewalPause = new GrowingPause();
@@ -145,7 +148,10 @@ export class RtmClient extends EventEmitter {
     this.searchSDK.initialize();
   }
 
-  /** Settles like the request, but never settles if the user has signed out meanwhile. */
+  /**
+   * Returns the result of a request. If the user signs out before the response arrives, the promise never
+   * settles.
+   */
   private forThisUser<T>(request: Promise<T>): Promise<T> {
     const {session} = this;
     const userId = getUserId();
@@ -310,7 +316,7 @@ export class RtmClient extends EventEmitter {
     previous?.close();
     this.setTimer();
 
-    // Only events of the current socket count. Those of an earlier one may arrive late.
+    // Events of an earlier socket can arrive late, so they are ignored.
     const isHeld = () => this.webSocket === socket;
     socket.onopen = () => {
       if (!isHeld()) return;
@@ -366,8 +372,8 @@ export class RtmClient extends EventEmitter {
   }
 
   /**
-   * Call this when the chat is closed. Its last messages are still sent, and the answers are stored for the
-   * next chat.
+   * Call this when the chat is closed. Its last messages are still sent. Their answers are stored until the
+   * chat opens again.
    */
   disconnect() {
     if (this.lines.all.length) return this.closeLater();
@@ -400,7 +406,8 @@ export class RtmClient extends EventEmitter {
     clearInterval(this.timer);
     this.webSocket = undefined;
     this.emit(RTM_EVENT.ON_CLOSE, reason);
-    // The chat has already told the user that no answer will come.
+    // The chat has already told the user that the sent questions won't be answered. So only the unsent ones
+    // are kept.
     if (this.sessionActive) this.lines.keepUnsent();
   }
 
@@ -442,22 +449,26 @@ export class RtmClient extends EventEmitter {
     else this.lines.add({heard});
   }
 
-  /** Loads the lines that were stored before the app was closed, and sends the unsent ones. */
+  /**
+   * Loads the questions and answers that were stored before the app was closed, and sends the unsent
+   * questions.
+   */
   async resume(database: Database) {
     this.passToChat(await this.lines.read(database));
     if (this.isHolding) this.checkSocketAndReconnect();
   }
 
-  /** Passes unfinished lines to the chat, if it's open. */
+  /** Passes earlier questions and answers to the chat, if it's open. */
   private passToChat(lines: readonly Line[]) {
     if (!this.sessionActive || !lines.length) return;
     this.emit(RTM_EVENT.RESUMED, lines);
-    // Without a socket, no answer can arrive, and the chat says so.
+    // Without a socket, no answer to a sent question can arrive. The chat says so, and only the unsent
+    // questions are kept.
     if (this.webSocket) this.lines.keepUnanswered();
     else this.lines.keepUnsent();
   }
 
-  /** Forgets all lines, so that unsent messages are never sent. */
+  /** Deletes all stored questions and answers, so that unsent questions are never sent. */
   forgetLines = () => this.lines.clear();
 
   async getBotHistory(): Promise<void> {

@@ -39,7 +39,10 @@ export interface SearchQuery {
   query?: string;
   /** The tab to search in. */
   filter?: {fieldName: string; facetValue: string[]};
-  /** The caller's name for the tab. The result event contains it, too. */
+  /**
+   * The caller's name for the tab. The result event contains it, so that the caller knows to which tab the
+   * results belong.
+   */
   key?: string;
   isLiveSearch?: boolean;
   sort?: {fieldName: string; order: string}[];
@@ -84,7 +87,7 @@ export class SearchSDKClient extends EventEmitter {
     super();
   }
 
-  /** Sets the data of the user. Without arguments, clears it. */
+  /** Sets the user and the configuration for all searches. Without arguments, clears both. */
   initialize(
     customData?: CustomData,
     searchConfig?: SearchConfig,
@@ -164,7 +167,7 @@ export class SearchSDKClient extends EventEmitter {
   }
 
   private ask<Data>(endpoint: string, wish?: SearchQuery) {
-    // Called once there is an access token, because these ids are set together with it.
+    // A function, because these ids may only be known after `request` has got an access token.
     const describe = (): AxiosRequestConfig => {
       const {streamId, searchIndexId, jwt} = this;
       return {

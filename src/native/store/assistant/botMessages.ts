@@ -7,12 +7,12 @@ interface Content {
   body: unknown;
   params?: unknown;
   nlMeta?: {entities: {ActionToDo: string}};
-  /** Added to `customData`. */
+  /** More fields for the `customData` of the message. */
   more?: Record<string, unknown>;
 }
 type Build = (body: string, params: any) => Content;
 
-/** The content of a message. `frameOf` adds the rest when the message is sent. */
+/** A message to the assistant, without the fields that `frameOf` adds just before it's sent. */
 export interface BotMessage extends Content {
   id: string;
 }

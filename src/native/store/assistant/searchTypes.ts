@@ -15,10 +15,10 @@ export interface SearchHit {
   content?: string;
   /** The id of the workspace, if this is a board. */
   nsId?: string;
-  /** The id of the workspace, if these are table rows. */
+  /** The id of the workspace, if this result stands for rows of a table. */
   wsId?: string;
   boardId?: string;
-  /** The id of the board, if these are table rows. */
+  /** The id of the board, if this result stands for rows of a table. */
   bId?: string;
   tableId?: string;
   /** The id of the post, if this is a comment. */

@@ -15,7 +15,10 @@ import {dispatch} from '../storeRef';
 const PING_MS = 10_000;
 const OPEN_TIMEOUT_MS = 15_000;
 
-/** The timeout of the token request. No retry starts while that request is running. */
+/**
+ * The timeout of the token request. It's shorter than usual, because no retry starts while that request is
+ * running.
+ */
 const TOKEN_TIMEOUT_MS = 15_000;
 
 /** The action creator for each event of the socket. Other events are ignored. */
@@ -146,7 +149,7 @@ class PresenceLink {
   }
 
   disconnect = () => {
-    this.sio?.close(); // calls the "disconnect" handler synchronously
+    this.sio?.close(); // must come first: the "disconnect" handler only handles the socket in `sio`
     this.sio = undefined;
   };
 

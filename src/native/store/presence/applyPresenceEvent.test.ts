@@ -12,7 +12,8 @@ let stops: (() => void)[];
 
 beforeAll(async () => {
   await signIn('me');
-  // Only records the other actions, because their sagas have tests of their own.
+  // Only the actions of the socket events reach the store. The actions that follow from them are just
+  // recorded, because their sagas have tests of their own.
   const {dispatch} = store;
   jest.spyOn(store, 'dispatch').mockImplementation(action => {
     if (action.type.startsWith('NOTIFICATION') && !action.type.startsWith('NOTIFICATIONS')) dispatch(action);

@@ -72,7 +72,7 @@ const {updatePostWithWrite, updatePostComponenets} = PostsDao;
 const storePost = on('post', post => change(updatePostWithWrite(post)));
 /** Stores a new post. It counts as unread unless the user has written it. */
 const storeNewPost = on('post', post => change(updatePostWithWrite(post, !isOwn(post))));
-/** Stores a comment. Its room keeps its place in the lists. */
+/** Stores a comment. Unlike a new post, it doesn't move its room to the top of the lists. */
 const storeComment = on('post', post => change(updatePostWithWrite(post, false, false)));
 
 const markBoard =
@@ -93,7 +93,7 @@ const HANDLERS = new Map<string, Handler>(
   Object.entries<Handler>({
     wrm: on('ws', ws => {
       change(workspaceOps.updateIsMember(ws));
-      dispatch(workspaceActions.updateWorkspace()); // reloads the workspace list, which may contain it
+      dispatch(workspaceActions.updateWorkspace()); // reloads the workspace list, which may still show this workspace
     }),
     wsc: storeWorkspace,
     wen: storeWorkspace,
@@ -186,7 +186,8 @@ export function applyPresenceEvent(event: PresenceEvent) {
   const code = custom.t ?? '';
   const entity = custom.ed ?? {};
   HANDLERS.get(code)?.({code, event, custom, entity, payload});
-  // The server sends comments on a document as posts, and the replies to them as comments.
+  // The server sends comments on a document as posts, and the replies to them as comments. So this event may
+  // have changed the comments of the open document.
   if (POST_CHANGES.has(code) && entity.boardId) dispatch(knowledgeActions.commentsChanged(entity.boardId));
 
   const bell = nStats?.bell;

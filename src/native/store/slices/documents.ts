@@ -5,7 +5,9 @@ import {responseReducers, type StoredResponses} from '../unused/requests';
 
 export type KnowledgeState = {
   documents?: any[];
-  /** The comments on the document with the id `boardId`. `total` is the number that is shown with them. */
+  /**
+   * The comments on the document with the id `boardId`. `total` is the comment count that the screen shows.
+   */
   docComments?: {boardId?: string; posts?: any[]; total?: number};
   /** The id of the document whose comments couldn't be loaded. */
   failedDocument?: string;

@@ -16,7 +16,10 @@ export type MeetingsState = {
   eventChanged?: {meeting?: CalendarEvent; isCancelled?: boolean};
   /** The availability of guests, with their e-mail addresses. */
   memberStatus?: any[];
-  /** False while a meeting is being created, then true. */
+  /**
+   * Despite its name, this contains no calendars. It's false while a meeting is being created, and turns true
+   * when that has worked.
+   */
   calendars?: boolean;
   newTask?: any;
   taskEdited?: any;
@@ -59,7 +62,8 @@ export const meetingsReducer = createReducer((): MeetingsState => ({knownDays: {
     ...state,
     eventChanged: {...payload, meeting: readMeetings([payload?.meeting])[0]},
   }),
-  // After a reconnect, any meeting may have changed, because events have been missed.
+  // After a reconnect, any meeting may have changed, because events have been missed. The new empty object
+  // makes the screens reload their meetings.
   [syncActionTypes.GET_LATERSYNC_RESULTS]: state => ({...state, eventChanged: {}}),
   [types.UPDATE_EVENT_SUCCESSFUL]: (state, {request}: {request: RsvpUpdate}) =>
     changeMeetings(state, events =>
@@ -72,7 +76,7 @@ export const meetingsReducer = createReducer((): MeetingsState => ({knownDays: {
     state,
     {payload: created, request}: {payload: boolean; request?: {mId?: string}},
   ) => ({
-    // The new meeting replaces the meeting request that it answers.
+    // If somebody else has asked for this meeting, the new meeting replaces their request.
     ...(created && request?.mId
       ? changeMeetings(state, events => events.filter(({mrIdOrEventId}) => mrIdOrEventId !== request.mId))
       : state),

@@ -8,11 +8,11 @@ import {createReducer, keepPayload} from '../reducer';
 type Answer = any;
 
 export type PreviewState = StoredResponses<'preview'> & {
-  /** Undefined while the trace is loading. */
+  /** The delivery details of a message: who has received and read it. Undefined while they are loading. */
   messagetraceInfo?: {isSuccess: boolean; data?: Answer};
   /**
-   * The server's id of the chat with the chosen person, or an empty string if there is none. `laMod` is the
-   * time when it was set.
+   * The server's id of the one-to-one chat that was searched for last, or an empty string if there is none.
+   * `laMod` is the time when it was found.
    */
   oneToOneBoardId?: string;
   laMod: Date;

@@ -4,7 +4,9 @@ import {responseReducers, type StoredResponses} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type WorkspaceGroup = {title: string; id: string; data: Record<string, true>};
-/** A section of the workspace list. `data` contains ids, or records of workspaces or boards. */
+/**
+ * A section of the workspace list. `data` contains workspaces and boards, either as records or only as ids.
+ */
 export type WorkspaceSection = {title: string; data: any[]; groups: WorkspaceGroup[]};
 
 /** A role in a workspace. The same role has a different `roleId` in each workspace. */

@@ -159,7 +159,7 @@ test('a sync reloads the lost messages of a chat and the lost post of an unsent 
   await firstSync();
   const chat = (await boards()).find(({type}) => type === 'groupChat')!;
   const room = (await boards()).find(({_id}) => (organisation().posts.get(_id)?.length ?? 0) > 1)!;
-  // Not the newest post, because the sync itself loads that one.
+  // The oldest post, because the sync itself loads the newest one.
   const {id: parentId} = organisation().posts.get(room._id)![0];
   await PostsDao.upsertNewPost({
     boardId: room._id,
