@@ -64,7 +64,10 @@ const DATE = 'MM-dd-yyyy';
 /** How many of these screens are mounted: two, if one opens while another is still closing. */
 let openConversations = 0;
 
-/** The tab with the assistant's chat. It keeps the bot's session open and renders the sheets of answers. */
+/**
+ * The tab with the assistant's chat. It keeps the bot's session open, and renders the sheets that answers
+ * need, such as a date picker.
+ */
 class AssistantConversation extends Component<Props, State> {
   state: State = {inviteesList: emptyArray, buttonsList: emptyArray};
   private timers = new Timers();
@@ -107,7 +110,9 @@ class AssistantConversation extends Component<Props, State> {
     BotClientService.disconnect();
   }
 
-  /** Runs the request that another screen has left in the store for the chat, and removes it from there. */
+  /**
+   * Runs the request that another screen has left for the chat in the Redux store, and removes it from there.
+   */
   private runStoredRequest() {
     const {bot_msz, sendZolvaBotMessage} = this.props;
     if (!bot_msz) return;
@@ -201,7 +206,7 @@ class AssistantConversation extends Component<Props, State> {
   };
   private openHelp = () => {
     const {thunderBoltResp, getHelpThunderbolt} = this.props;
-    // The example questions of the help sheet are missing if the app was offline when the chat opened.
+    // Requests the example questions of the help sheet again if the app was offline when the chat opened.
     if (!thunderBoltResp) getHelpThunderbolt();
     this.helpSheet.current?.openHelp();
   };

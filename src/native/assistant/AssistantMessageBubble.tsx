@@ -25,9 +25,9 @@ export interface BubbleProps extends TemplateProps, Omit<UserMessageTextProps, '
   position: BubblePosition;
   user?: {_id?: unknown};
   isFirstMsz?: boolean;
-  /** Called after every render of a form. Forms show nothing in the chat. */
+  /** Called with a form from the bot, after each render. The chat itself doesn't show forms. */
   onFormAction?: AnswerCallback;
-  /** Called after every render of a hidden dialog, which shows nothing either. */
+  /** Called with a hidden dialog, after each render. This is an answer that the chat doesn't show. */
   onHiddenDialog?: AnswerCallback;
   renderMessageText?: (props: UserMessageTextProps) => ReactNode;
   renderTime?: (props: BubbleProps) => ReactNode;

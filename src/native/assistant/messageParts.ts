@@ -37,8 +37,8 @@ export function isHidenDialog(item: unknown): boolean {
 export const isEndOfTask = (item: unknown) => answerParts(item).answer.endOfTask === true;
 
 /**
- * Whether the buttons of an answer still work. The `newer` message after it disables them, unless that
- * message is a hidden dialog or the end of a task.
+ * Whether the buttons of an answer still work. The next message, `newer`, disables them, unless the bot has
+ * marked it as the end of a task, or it is a hidden dialog, which shows nothing.
  */
 export const checkIsLastMessage = (newer?: ChatItem | null) =>
   !newer || !Object.keys(newer).length || isHidenDialog(newer) || isEndOfTask(newer);

@@ -153,8 +153,8 @@ async function firstRow<T extends Model>(table: string): Promise<T | undefined> 
 }
 
 /**
- * Creates or updates a record, in one batch with the changes of `prepareOthers`. A key that `values` lacks
- * empties its column.
+ * Creates or updates a record, in one batch with the changes of `prepareOthers`. Columns in `keys` for which
+ * `values` has no value are emptied.
  */
 function upsert<T extends Model>(
   table: string,

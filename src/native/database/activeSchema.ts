@@ -39,9 +39,9 @@ const draftsUnderServerIds = `
   ) where "key" is 'drafts';`;
 
 /**
- * Older versions didn't store whether all chats were loaded. They stored all chats in one write, so if more
- * than 100 are older than those that the chat list has loaded, none is missing. Accounts with fewer chats
- * load them again.
+ * Notes that all chats are loaded, if this is certain. Older versions didn't store this, but they stored all
+ * chats in one write. That write has taken place if more than 100 stored chats are older than those that the
+ * chat list has loaded. Accounts with fewer chats load them again.
  */
 const noteAllChats = `
   update "local_storage" set "value" = '"${ALL_CHATS}"' where "key" is '${LOADED_DATA}' and 100 < (
@@ -52,8 +52,8 @@ const noteAllChats = `
 
 const idsOf = (table: string) => `(select "id" from "${table}")`;
 /**
- * The rows of these tables belong to rows of other tables. Each other table is listed with the columns that
- * hold the ids of its rows.
+ * Says to which other rows the rows of a table belong. For example, a row of `Activities` belongs to the row
+ * of `Boards` whose id is in the column `board_id`.
  */
 export const FOREIGN_KEYS: [table: string, keys: Record<string, string[]>][] = [
   ['BoardMembers', {Boards: ['owner', 'creator', 'member', 'recent_member'].map(who => `${who}_board_id`)}],
@@ -68,7 +68,7 @@ export const FOREIGN_KEYS: [table: string, keys: Record<string, string[]>][] = [
   ],
   ['Components', {Messages: ['message_id'], Posts: ['post_id']}],
 ];
-/** SQL that deletes the rows of these tables that belong to no stored row. */
+/** SQL that deletes the rows whose owner isn't stored, from all tables in `FOREIGN_KEYS`. */
 const withoutOrphans = FOREIGN_KEYS.map(([table, keys]) => {
   const isFree = Object.entries(keys).flatMap(([owner, columns]) =>
     columns.map(column => `"${column}" not in ${idsOf(owner)}`),

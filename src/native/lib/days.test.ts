@@ -67,7 +67,7 @@ test.each([
   ['Europe/London', undefined],
   ['Asia/Kolkata', undefined],
   ['Asia/Tokyo', 'America/New_York'],
-  // Some apps send the same time zone for every meeting.
+  // Here the time zone is wrong, because some apps send the same one for every meeting.
   ['America/New_York', 'Asia/Kolkata'],
   ['America/New_York', 'Nowhere'],
 ])(

@@ -4,8 +4,7 @@ import {personKey, type NamedPerson} from './names';
 export interface Draft<Form> {
   form: Form;
   /**
-   * The values on which the user's changes are based. Fields that the user hasn't changed have the latest
-   * known values.
+   * The values before the user's changes. Fields that the user hasn't changed have the latest known values.
    */
   before: Form;
 }
@@ -76,8 +75,8 @@ export function withNewest<Form extends object>(
 ): Draft<Form> {
   const isAgreed = (part: FormPart<Form>) => isSame(part, form, newest);
   const untouched = parts.filter(part => !isAgreed(part) && isSame(part, form, before));
-  // If both values are equal, the user's text stays exactly as typed, including a space or line break at its
-  // end.
+  // Parts that are already equal aren't copied into the form, so that the user's text stays exactly as typed,
+  // including a space or line break at its end.
   const arrived = pick(newest, untouched);
   const agreed = pick(newest, [...untouched, ...parts.filter(isAgreed)]);
   const [mine, old, theirs] = [form, before, newest].map(one => one[people] as People);
@@ -117,8 +116,8 @@ export const disputed = <Form>({parts}: Shared<Form>, {form, before}: Draft<Form
   );
 
 /**
- * Returns the draft after the user has decided a conflict in these parts. `winner` says whose values are
- * kept.
+ * Returns the draft after the user has solved a conflict by choosing whose values to keep (`winner`). `parts`
+ * are the groups of fields that both people had changed.
  */
 export const settled = <Form>(
   {form, before}: Draft<Form>,

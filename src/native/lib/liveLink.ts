@@ -6,8 +6,8 @@ type LinkChange = 'opened' | 'caught up' | 'closed';
 /** What is known about a list of messages, posts or comments while the socket connection is open. */
 interface Followed {
   /**
-   * The time of the newest item, and the moment (see `answerAge.ts`) at which the server had no newer one.
-   * Events have reported all items since then.
+   * The time of the newest item. The server had no newer one at the moment `at` (see `answerAge.ts`), and
+   * events have reported all items since then.
    */
   newest?: {time: number; at: number};
   /**
@@ -83,7 +83,10 @@ class LiveLink {
     const known = this.of(owner);
     known.newest = {time: Math.max(time, known.newest?.time ?? 0), at};
   }
-  /** Returns the time of the newest item, if that was noted for the moment `since` or later. */
+  /**
+   * Returns the time of the newest item, as noted by `follow`. Returns undefined if it was noted for a moment
+   * before `since`.
+   */
   knownTo(owner: object, since: number) {
     const newest = this.followed.get(owner)?.newest;
     return newest && newest.at >= since ? newest.time : undefined;
@@ -94,7 +97,7 @@ class LiveLink {
     known.checked = withStretch(known.getsEvents() ? known.checked : [], stretch);
     known.getsEvents = getsEvents;
   }
-  /** Whether the stored items of this time are the same as on the server. */
+  /** Whether it is certain that the stored items of this time are the same as on the server. */
   isChecked(owner: object, time: number) {
     const known = this.followed.get(owner);
     return !!known?.getsEvents() && !!stretchAt(known.checked, time);

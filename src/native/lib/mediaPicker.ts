@@ -45,8 +45,9 @@ export async function openMediaPicker(options: MediaPickerOptions): Promise<void
 }
 
 /**
- * Only the permission for photos or storage is necessary. The camera's permission is requested at the same
- * time. If the camera was denied for good, the alert names the camera.
+ * Whether the user allows access to photos (iOS) or storage (Android). Also asks for the camera, although
+ * picking files works without it. If both are refused, and the camera for good, the alert is about the
+ * camera.
  */
 async function allowsPicking(): Promise<boolean> {
   const storage = isIOS ? 'photos' : 'writeStorage';

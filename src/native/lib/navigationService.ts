@@ -38,7 +38,7 @@ export function subjectOf({params = {}}: {params?: Params}): string | undefined 
     if (/^(goto|contextual)/.test(name)) continue;
     const thing = name.replace(/_?(id|Id|ID)$/, '');
     const isRecord = thing === name;
-    if (isRecord && things.has(thing)) continue; // the item's id is a parameter, too
+    if (isRecord && things.has(thing)) continue; // another parameter already contains this record's id
     const id: unknown = isRecord ? (value?.[`${name}Id`] ?? value?.id ?? value?.postId) : value;
     if (typeof id === 'string' && id) things.set(thing, id);
   }
@@ -165,7 +165,8 @@ interface Finished {
 
 /**
  * Closes a saved form and the other screens for the same item, even if another screen is on top. Then calls
- * `showResult` if the user was still on the form, and at most `openers` screens remain on top of the tabs.
+ * `showResult`, unless the user has left the form or more than `openers` screens are still open on top of the
+ * tabs.
  */
 export function finish({navigation, route: {key, params}}: Finished, showResult?: () => void, openers = 0) {
   const subject = subjectOf({params});
@@ -200,7 +201,8 @@ export function openAlone(name: string, params?: Params) {
 
 /** Opens a screen in a tab, and closes everything on top of the tabs. */
 export function openTab(tab: string, screen: string) {
-  // Each level has to be named, because only the tab bar knows the names of the tabs.
+  // The tabs are inside several nested navigators. Each of them has to be named here, because the outer ones
+  // don't know the names of the tabs.
   const nest = (inner: string, params: Params): Params => ({screen: inner, params, pop: true});
   returnTo('Zolva', nest('Main', nest('Main', nest('Main', nest(tab, {screen})))));
 }

@@ -41,8 +41,8 @@ export function BoardPage({ref, source, onMessage, onCanGoBack, loader}: Props) 
     [],
   );
 
-  // The app's own page must not be replaced by a link. It sends its links to the app instead of loading them,
-  // because Android loads every link that isn't refused within 250 ms.
+  // A link must not replace the app's own page. Refusing it here isn't enough, because Android loads every
+  // link that isn't refused within 250 ms. So the page sends its links to the app instead of following them.
   const mayLoad = ({url}: ShouldStartLoadRequest) =>
     ownPage ? url === ownPage || url.startsWith('about:') : /^(https?|about|data|blob):/i.test(url);
   return (

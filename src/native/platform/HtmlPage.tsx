@@ -51,7 +51,8 @@ export const HtmlPage = ({html, onHeight}: Props) => (
     thirdPartyCookiesEnabled={false}
     incognito
     injectedJavaScriptBeforeContentLoaded={HAND_OVER_LINKS}
-    // Android may run the script above too early, in the page before this one.
+    // Contains `HAND_OVER_LINKS` again, because Android may run the script above too early, in the previous
+    // page.
     injectedJavaScript={HAND_OVER_LINKS + MEASURE}
     onMessage={({nativeEvent: {data}}) => {
       const height = parseInt(data, 10);

@@ -5,7 +5,7 @@ export function plainPath(uri: string): string {
   try {
     return decodeURIComponent(path);
   } catch {
-    return path; // a lone "%" is part of the name
+    return path; // the path isn't encoded, and its "%" is part of the name
   }
 }
 

@@ -87,7 +87,8 @@ function readTap({notification, actionIdentifier, userText}: Tap): PushMessage |
   const data = dataOf(notification.request);
   const message: PushMessage = {data, userInteraction: true};
   if (actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER) return message;
-  // After a tap on a button the notification stays visible. After a reply it even seems to be still sending.
+  // Removes the notification, because it stays visible after a tap on one of its buttons. After a reply it
+  // would even seem to be still sending.
   Notifications.dismissNotificationAsync(identifier).catch(nothing);
   data.actionIdentifier = actionIdentifier;
   data.aps ??= {category: content.categoryIdentifier ?? undefined};
@@ -186,7 +187,8 @@ export function takeEarlierTap(): PushData | undefined {
 
 export async function createChannel({id, importance, ...channel}: Channel): Promise<void> {
   if (!isAndroid) return;
-  // The library's importance levels are Android's plus 2. Without `sound`, a channel has the default sound.
+  // The library's importance levels are 2 higher than Android's. Without `sound`, a channel has the default
+  // sound.
   await Notifications.setNotificationChannelAsync(id, {
     ...channel,
     importance: importance + 2,

@@ -19,14 +19,17 @@ export const notKept = undefined;
 export const prepareToKeepPlace = (_list: unknown) => {};
 
 /**
- * When rows are added, the phone keeps the lowest visible child of the list in its place. At the newest end,
- * this is the header: the free space below the newest row. So the list stays there and shows the new rows.
+ * For a list that shows the newest row. When rows are added, the phone keeps the lowest visible child of the
+ * list in its place. The list is inverted, so this is the header: the free space below the newest row. New
+ * rows then appear right above it.
  *
- * If the rows don't fill the screen, the header moves with them. Then the threshold scrolls back to the end.
+ * If the rows don't fill the screen, the header moves, too. Then `autoscrollToTopThreshold` makes the list
+ * scroll back to the newest row.
  */
 const KEEP_END = {minIndexForVisible: 0, autoscrollToTopThreshold: 0};
 /**
- * While newer rows are missing, the header is a loader. Then the lowest row keeps its place, not the header.
+ * For a list in which newer rows are still missing. Its header is a loader, so the lowest row keeps its place
+ * instead of the header.
  */
 const KEEP_ROW = {minIndexForVisible: 1};
 

@@ -5,7 +5,7 @@ export const ALWAYS_RENDERED = Infinity;
 
 /**
  * Whether all of a row is on screen, or its beginning if it is taller than the list. In a browser FlatList
- * doesn't know this, because it isn't told when rows that are added below move the others.
+ * doesn't know this, because it doesn't notice that rows move when others are added below them.
  */
 export function isOnScreen(row: unknown, list: unknown): boolean | undefined {
   if (!(row instanceof Element && list instanceof Element)) return undefined;

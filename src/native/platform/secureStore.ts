@@ -13,7 +13,8 @@ export function databaseKey(beforeNew: () => void): string {
   const stored = getItem('databaseKey', readable);
   if (stored) return stored;
   const made = Array.from(getRandomBytes(48), byte => byte.toString(16).padStart(2, '0')).join('');
-  // This throws while the secure storage is locked. Then a key may exist, and nothing must be deleted.
+  // `setItem` throws an error while the secure storage is locked. This has to happen before `beforeNew`
+  // deletes the databases, because their key may still exist.
   setItem('databaseKey', made, readable);
   beforeNew();
   return made;

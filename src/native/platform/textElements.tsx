@@ -12,6 +12,6 @@ export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   const Styled = (props: {style?: StyleProp<TextStyle>}) => (
     <Original {...props} style={[base, props.style]} />
   );
-  const drawn = Object.assign(Styled, Original); // keeps the name, and the `State` of `TextInput`
+  const drawn = Object.assign(Styled, Original); // also copies static fields, such as `TextInput.State`
   Object.defineProperty(framework, element, {configurable: true, enumerable: true, get: () => drawn});
 }

@@ -183,7 +183,7 @@ export class AssistantChatView extends Component<Props, State> {
   };
 
   private showAnswer(answer: ChatItem) {
-    // The user may already be waiting for the answer to another question.
+    // Keeps the typing indicator if the user is still waiting for the answer to another question.
     this.setState({isTypingIndicator: BotClientService.botClient.isAsked, notice: undefined});
     this.appendMessageItem(answer);
     const {record} = answerParts(answer);
@@ -195,7 +195,7 @@ export class AssistantChatView extends Component<Props, State> {
 
   private appendMessageItem(item: ChatItem) {
     const added = {...item, itemId: uuid().slice(0, 8)};
-    // The first message after a hidden dialog clears the chat.
+    // Clears the chat if the newest message is a hidden dialog, which is an answer that shows nothing.
     this.setState(({messages, quickReplies}) =>
       isHidenDialog(messages[0])
         ? {messages: [added], quickReplies: emptyArray}
@@ -213,7 +213,7 @@ export class AssistantChatView extends Component<Props, State> {
   };
 
   private sendQuietly(text: string, params?: unknown, dataType?: string) {
-    this.clear(); // if the chat is about to be cleared, do it now: later, the new message would also go
+    this.clear(); // if the chat is to be cleared, this must happen before the new message is added
     this.appendMessageItem(BotClientService.sendMessage(text, params, dataType));
     const {isHolding} = BotClientService.botClient;
     this.setState(({notice}) => ({

@@ -263,7 +263,7 @@ export class BotActions {
   }
 }
 
-/** Opens the phone, e-mail or map app for a line of a contact. */
+/** Opens the phone, e-mail or map app for a phone number, an e-mail address or a postal address. */
 function openContact({content_type, value}: Fields) {
   const text = textOf(value);
   if (!text) return;

@@ -58,7 +58,8 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   componentDidUpdate({messages: before}: ZolvaChatProps) {
     const {messages} = this.props;
     if (!messages.length !== !before.length) {
-      // The chat was cleared or got its first message. A new list starts at the newest message.
+      // An empty chat has no list. With the first message a new list is mounted, which starts at the newest
+      // message.
       this.setState({isFar: false});
     }
     if (messages[0] !== before[0] && isOwn(messages[0])) this.scrollToBottom();
@@ -172,7 +173,7 @@ const styles = StyleSheet.create({
   chat: {flex: 1, backgroundColor: 'white'},
   fill: {flex: 1},
   messages: {paddingVertical: 5},
-  // The list is inverted: its end is at the top.
+  // The list is inverted, so `flex-end` is the top.
   fromTop: {flexGrow: 1, justifyContent: 'flex-end'},
   toBottom: {
     position: 'absolute',

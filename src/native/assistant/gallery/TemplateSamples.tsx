@@ -99,7 +99,7 @@ const Stack = createStackNavigator<Record<string, object>>();
 
 interface ScreenProps {
   view: ComponentType<any>;
-  /** The type of the template that opens the screen. */
+  /** The template type. It also selects the sample data for the screen. */
   name: string;
   params?: Fields;
 }

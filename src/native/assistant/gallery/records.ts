@@ -278,7 +278,7 @@ export function templateRecords(now: number, pictures: string): Record<string, F
   );
 }
 
-/** Returns records for the second layout of the two templates that have two layouts. */
+/** Two templates have a second layout. Returns records that use it. */
 export const otherLayouts = (records: Record<string, Fields>): Record<string, Fields> => {
   const {advancedListTemplate: list, advancedMultiListTemplate: multi, default_card_template: card} = records;
   const [mail, photos] = list.listItems;
@@ -306,7 +306,7 @@ export const otherLayouts = (records: Record<string, Fields>): Record<string, Fi
 const SHOWN_TEXTS = new Set(
   'title subtitle text description label name wsName boardName where fN firstName lastName'.split(' '),
 );
-/** Texts that the app's code checks for. They must not be replaced. */
+/** Strings that the app's code compares with, so `reworded` leaves them unchanged. */
 const WORDS = new Set(['tables', 'boards', 'workspace', 'All', 'Confirm', 'Decline']);
 
 /** Returns the record with every visible text replaced by the result of `word`. */

@@ -50,7 +50,7 @@ export function AdvancedListTemplateView({
   };
   const report = (record: Fields) => {
     if (!onListItemClick) return;
-    leave(); // first, because afterwards it could close a screen that the item has opened
+    leave(); // before the callback, because that may open a screen, which `leave` would close
     onListItemClick(template_type, record);
   };
   const tick = (place: number, option: Fields, isChecked: boolean) =>

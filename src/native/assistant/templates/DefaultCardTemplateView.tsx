@@ -56,7 +56,7 @@ function DefaultCard({card, userMeetingStatus, report}: Props) {
   );
 }
 
-/** Cards with lines of information and buttons, which work in older answers, too. */
+/** Cards with information and buttons. They react to taps in older answers, too. */
 export function DefaultCardTemplateView({payload, template_type = '', onListItemClick}: GenericProps) {
   if (!payload) return <Text>---- CardView Template payload empty ----</Text>;
   return objectsOf<Fields>(payload.elements)?.map((card, index) => (

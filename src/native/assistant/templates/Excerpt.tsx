@@ -7,7 +7,7 @@ import {frames} from './pieces';
 import {STYLE_CONSTANTS} from './templateConstants';
 import {Touch} from './Touch';
 
-/** The row below the first entries of a list that opens the full list. */
+/** The row "View more" at the end of a shortened list. It opens the full list. */
 export const ViewMoreRow = ({onPress, color}: {onPress: () => void; color?: string}) => (
   <Touch onPress={onPress} style={styles.more}>
     <Text style={[styles.text, !!color && {color}]}>View more</Text>
@@ -17,7 +17,6 @@ export const ViewMoreRow = ({onPress, color}: {onPress: () => void; color?: stri
 
 interface Props {
   records?: Fields[];
-  /** How many records are shown. */
   limit: number;
   /** Renders a record. The field `index` is its position in the list. */
   renderRecord: (record: Fields) => ReactNode;

@@ -13,7 +13,10 @@ import {ProposeTimesTemplateView} from './ProposeTimesTemplateView';
 import {TemplateType} from './templateConstants';
 import type {GenericProps} from './templateProps';
 
-/** The templates that can also be shown on a full screen. Those without a component only show their name. */
+/**
+ * By template type: the component for the chat and for a full screen. `undefined` marks a type that the app
+ * doesn't support yet. Only its name is shown.
+ */
 export const genericViews = new Map<unknown, ComponentType<any> | undefined>([
   [TemplateType.ADVANCED_MULTI_LIST, AdvancedMultiListTemplateView],
   [TemplateType.ADVANCED_LIST, AdvancedListTemplateView],

@@ -11,7 +11,6 @@ const DASHES = [[], [8, 4], [2, 4], [12, 4, 2, 4]];
 const dashOf = (place: number) => DASHES[place % DASHES.length];
 const LEAST_STEP = 24;
 
-/** A line chart with one line for each entry. */
 export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fields}) {
   if (!lineChartPayload) return null;
   const lines = (objectsOf<Fields>(lineChartPayload.elements) ?? []).map(({title, values}) => ({

@@ -12,7 +12,7 @@ import {Touch} from './Touch';
 interface ItemProps {
   item: Fields;
   onLink: () => void;
-  /** Whether the texts use the space of a missing picture. */
+  /** Whether the texts of an item without a picture move into the place of the picture. */
   isPictureOptional?: boolean;
 }
 

@@ -36,7 +36,8 @@ const open = (address: string) => {
   return false;
 };
 const look = StyleSheet.create({
-  // A stretched column is as wide as its parent, so that right-to-left text starts at the right edge.
+  // Stretches the text to the full width of the paragraph, so that right-to-left text starts at the right
+  // edge.
   paragraph: {
     marginTop: 0,
     marginBottom: 0,

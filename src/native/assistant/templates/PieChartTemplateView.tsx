@@ -25,7 +25,7 @@ function Turning({children}: {children: (angle: number) => ReactNode}) {
   const directionOf = ({x, y}: {x: number; y: number}) => Math.atan2(y - SIZE / 2, x - SIZE / 2);
   const turn = Gesture.Pan()
     .runOnJS(true)
-    .activeOffsetX([-8, 8]) // a vertical movement scrolls the chat
+    .activeOffsetX([-8, 8]) // only a horizontal movement turns the chart, a vertical one scrolls the chat
     .failOffsetY([-12, 12])
     .onStart(event => {
       from.current = angle - directionOf(event);
@@ -40,7 +40,6 @@ function Turning({children}: {children: (angle: number) => ReactNode}) {
   );
 }
 
-/** A pie chart with one slice for each entry. */
 export function PieChartTemplateView({piechartPayload}: {piechartPayload?: Fields}) {
   if (!piechartPayload) return null;
   const {elements, pie_type, text} = piechartPayload;

@@ -8,8 +8,8 @@ import type {GenericProps} from './templateProps';
 import {LiveArea, Touch} from './Touch';
 
 /**
- * Times that the bot proposes for a meeting. A tap chooses one. On another screen the user can choose
- * several.
+ * Times that the bot proposes for a meeting. A tap chooses one. To choose several, the user opens
+ * `ProposeTimesViewMoreScreen`.
  */
 export function ProposeTimesTemplateView({
   payload,

@@ -15,7 +15,10 @@ interface Column {
 const LETTER_WIDTH = STYLE_CONSTANTS.TEXT_SIZE * 0.62;
 const CELL_PADDING = 8;
 const MAX_WORD = 16;
-/** How much of a column is visible at least, and hidden at least, if the edge of the screen cuts it. */
+/**
+ * If the edge of the screen cuts a column, at least this much of it is visible, and at least this much is
+ * hidden.
+ */
 const PEEK = 30;
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
@@ -37,8 +40,8 @@ const share = (column?: Column) =>
   column && {flexGrow: column.header.length, flexShrink: 1, flexBasis: 0, minWidth: column.minWidth};
 
 /**
- * Returns a factor that widens the columns until the screen's edge cuts one: this shows that the table
- * scrolls.
+ * Returns the factor by which the columns are widened, so that the edge of the screen cuts one of them. This
+ * shows the user that the table scrolls.
  */
 function stretchOf(columns: Column[], width: number) {
   let [last, end] = [0, 0];

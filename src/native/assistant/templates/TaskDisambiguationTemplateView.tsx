@@ -13,7 +13,10 @@ import {WorkspaceLine} from './WorkspaceLine';
 
 const SHOWN = 3;
 
-/** The kind of the entries in a group, by the title of the group. A "holder" contains tables. */
+/**
+ * The kind of the entries in a group, by the title of the group. A "holder" is a board or an application that
+ * contains tables.
+ */
 const KINDS = new Map<unknown, 'table' | 'holder' | 'workspace'>([
   ['table', 'table'],
   ['tables', 'table'],
@@ -76,7 +79,9 @@ function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
   );
 }
 
-/** Asks which table a request is about. The chat shows long lists in a sheet, rendered by `getViews`. */
+/**
+ * Asks which table the user means. The chat shows long lists in a sheet, and calls `getViews` to render them.
+ */
 export function TaskDisambiguationTemplateView({
   payload: given,
   template_type = '',

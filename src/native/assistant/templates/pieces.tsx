@@ -10,7 +10,7 @@ import {templateButtonStyles} from './templateButtonStyles';
 import {BORDER, STYLE_CONSTANTS} from './templateConstants';
 import {Touch} from './Touch';
 
-/** Returns the text of a button. The server sends it as a text, or as an object with the field `value`. */
+/** Returns the text of a button. The server sends it as a string, or as an object with the field `value`. */
 export const titleOf = ({title}: Fields) => textOf(fieldsOf(title).value) ?? textOf(title) ?? '';
 
 interface ButtonProps {
@@ -126,7 +126,6 @@ export function InfoRow({row, onPick, label, style, children}: InfoRowProps) {
 
 export const Divider = () => <View style={styles.divider} />;
 
-/** The styles of the frame around a template. */
 export const frames = StyleSheet.create({
   thin: {
     borderWidth: STYLE_CONSTANTS.WIDTH,

@@ -12,7 +12,10 @@ interface Props extends PlainViewMoreProps {
   children: ReactNode;
 }
 
-/** A screen for ticking items. Its buttons pass them to the chat, which then closes the screen. */
+/**
+ * A screen on which the user ticks items. Its buttons pass the ticked items to the chat, which then closes
+ * the screen.
+ */
 export function PickScreen({route, buttons, selection, isPrimary, children}: Props) {
   const press = (button: Fields) => {
     const {onListItemClick, template_type} = route.params;

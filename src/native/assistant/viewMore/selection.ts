@@ -4,7 +4,7 @@ import type {Fields} from '@/lib/fromOthers';
 
 const MOST = 3;
 
-/** Returns what identifies an item. The same item can be listed in several tabs. */
+/** Returns the value that identifies an item, because several tabs can contain the same item. */
 const identityOf = ({value, title}: Fields) => value ?? title;
 
 export interface Selection {

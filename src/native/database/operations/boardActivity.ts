@@ -60,8 +60,8 @@ export function moveUp(
 
 export const prepareSummaries = async (database: Database, summaries: BoardSummary[]): Promise<Model[]> => [
   ...(await prepareBoardChanges(database, summaries)),
-  // The last argument is the age of the change. With 0, an older response can still change these columns, and
-  // `withArrivals` then adds what has arrived since its request.
+  // With the age 0, this change doesn't stop older responses from changing these columns. `withArrivals`
+  // first adds to their values the messages and posts that have arrived since the request.
   ...summaries.flatMap(
     ({board, sortTime, unreadCount}) => prepareIfChanged(board, {sortTime, unreadCount}, 0) ?? [],
   ),

@@ -252,8 +252,9 @@ export const prepareUpsertBoard = (
 ): Promise<Model[]> => prepareBoards(database, [{board, record: update ? record : undefined}]);
 
 /**
- * Two people can start a direct chat with each other at the same time. For each such chat in `boards`, which
- * come from the server, returns the chat that the user has started on this phone and that isn't sent yet.
+ * Finds direct chats that exist twice: on the server (in `boards`), and unsent on this phone. This happens if
+ * two people start a chat with each other at the same time. Returns the unsent chat for each such chat in
+ * `boards`.
  */
 export async function findUnsentChats(
   database: Database,

@@ -64,7 +64,8 @@ const markBoard = (boardId: string, unreadCount: number) =>
   changeBoard(boardId, board => {
     if (unreadCount > 0) noteMarkedUnread(board);
     board.unreadCount = unreadCount;
-    // Protects the count even if it stays the same. A response to an earlier request could still change it.
+    // Notes a change even if the count stays the same. Otherwise, the response to an earlier request could
+    // overwrite it.
     noteChange(board, ['unreadCount']);
   });
 
@@ -121,8 +122,8 @@ async function deleteBoardBy_idList(ids: string[], askedAt?: number): Promise<tr
 
 export const boardState = {
   /**
-   * Returns a function that stores a page of boards. With `paging`, it also stores how far back the list of a
-   * filter has been loaded.
+   * Returns a function that stores a page of boards. With `paging`, it also stores how far back the chat list
+   * has been loaded for one of its filters.
    */
   updateBoards:
     (

@@ -12,7 +12,7 @@ const changes = new WeakMap<Model, Map<string, number>>();
 /** `noteChange` accepts these two like column names. They stand for data that is stored in other tables. */
 export const PARTS = 'components';
 export const MEMBERS = 'members';
-/** Another such name. It stands for the edits that the user makes to a message or post. */
+/** `noteChange` also accepts this name. It stands for the edits that the user makes to a message or post. */
 const WRITING = 'its writing';
 
 export function noteChange(record: Model, columns: string[], at = moment()) {
@@ -29,7 +29,10 @@ interface ReceivedData {
   at: number;
   columns?: string[];
 }
-/** By row id instead of by record, because most rows from responses never become record objects. */
+/**
+ * For each table, by row id. Record objects can't be the keys, because most rows from responses never become
+ * record objects.
+ */
 const received = new WeakMap<Collection<Model>, Map<string, ReceivedData>>();
 
 /** Notes how new the data of a row is. Call this for new and unchanged rows as well. */
@@ -104,7 +107,8 @@ export const isUncounted = (board: Model, deliveredOn: number) =>
 
 const missed = new WeakMap<Model, number>();
 /**
- * Call this if a response has raised the unread count. Messages have then arrived that no event had reported.
+ * Call this if a response has raised the unread count. This means that the app has missed the events of new
+ * messages.
  */
 export const noteMissed = (board: Model) => void missed.set(board, moment());
 /** Returns when a response last raised the board's unread count, or 0 if none has. */
@@ -145,8 +149,8 @@ export function withArrivals(
 }
 
 /**
- * Changes that also apply to data from older responses. Each map is keyed by id, because the data may not be
- * stored yet.
+ * What has happened to messages, posts and boards, such as a deletion. This also applies to data from older
+ * responses. Each map is keyed by id, because the data may not be stored yet.
  */
 interface Fates {
   /** When messages, posts and boards were deleted. */

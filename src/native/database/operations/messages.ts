@@ -98,8 +98,8 @@ const newestOf = (messages: MessageObject[]) =>
   messages.reduce((newest, message) => (timeOf(message) > timeOf(newest) ? message : newest));
 
 /**
- * Whether this is the event that clears a chat. Anybody can send a message that looks like it, or get the
- * user to forward one, so only the user's own, not forwarded event counts.
+ * Whether this message is the event that clears a chat. It must be written by the user, and not forwarded,
+ * because other people can send a message that looks like this event, or get the user to forward one.
  */
 function clearsHistory(message: MessageObject) {
   const [part] = present(message.components);
@@ -111,8 +111,9 @@ type Timed = {deliveredOn?: ServerTime | null; sentOn?: ServerTime | null};
 const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn || 0);
 
 /**
- * Stores the event of clearing a chat without its server id. Some servers leave it out of later pages, and
- * the app would then delete it like other missing messages. A page that contains it updates the same record.
+ * Removes the server id from the event that clears a chat. Some servers leave this event out of later pages,
+ * and the app would then delete it like other missing messages. A page that contains the event updates the
+ * same record.
  */
 const asStored = (message: MessageObject): MessageObject =>
   clearsHistory(message) ? {...message, clientId: messageRecordId(message), messageId: ''} : message;

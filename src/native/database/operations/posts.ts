@@ -269,7 +269,7 @@ function updatePosts(
 const change = async (postId: string, values: Values): Promise<void> =>
   void (await changeFirst(tableNames.Posts, 'postId', postId, values));
 
-/** Deletes the posts with these values, and keeps older responses from storing them again. */
+/** Deletes the posts with these values, and prevents older responses from storing them again. */
 const destroyWhere = (values: Record<string, string>) =>
   trueOrFail(async () => {
     if (!Object.values(values).every(Boolean)) return; // an empty id would match unrelated posts

@@ -25,8 +25,8 @@ type FilterId = 'everything' | 'discussion' | 'chats' | 'starred' | 'muted' | 'u
 export type FilterMarks = {[id in FilterId]?: PagingMarks};
 
 /**
- * Prepares the changes that store the filters of a response. `lastBoardSortTime` is only replaced by an
- * earlier time.
+ * Prepares the changes that store how far back the chat list has been loaded for each of its filters.
+ * `lastBoardSortTime` is only replaced by an earlier time.
  */
 export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks): Promise<Model[]> =>
   collect(

@@ -16,8 +16,8 @@ import {writeBatch} from './writing';
 
 /**
  * When the server deletes a board or post, the user's unsent messages, comments and drafts in it are kept.
- * Until they are gone, the board or post stays, marked as deleted. A one-to-one chat isn't marked as deleted,
- * but becomes a new chat.
+ * The board or post is marked as deleted, and stays until none of these is left. A one-to-one chat isn't
+ * marked as deleted, but becomes a new chat.
  */
 
 /**
@@ -79,8 +79,8 @@ export async function countUnsent() {
       .query(Q.where('messageState', Q.oneOf(UNSENT)))
       .fetch();
   const counts = {message: 0, post: 0, comment: 0, edit: 0, draft: 0};
-  // This write runs after all earlier ones. So a message that is just being stored counts, and a database
-  // that is just being emptied counts as empty.
+  // Counts inside a write, because that waits for all earlier writes. For example, one of them may be storing
+  // a new message or emptying the database.
   await database?.write(async () => {
     for (const item of await unsent<Messages>(tableNames.Messages)) {
       counts[hasUnsentEdit(item) ? 'edit' : 'message']++;
@@ -127,7 +127,7 @@ async function prepareWithoutSent(database: Database, posts: Posts[], comments: 
   ];
 }
 
-/** Deletes posts, and keeps older responses from storing them again. Unsent comments and drafts stay. */
+/** Deletes posts, and prevents older responses from storing them again. Unsent comments and drafts stay. */
 export async function preparePostRemoval(database: Database, posts: Posts[]): Promise<Model[]> {
   const ids = posts.map(({postId}) => postId);
   for (const id of ids) noteGone(database, id);

@@ -25,7 +25,7 @@ export const getEnterpriseWorkspace = () =>
 
 const FILTER_IDS: Record<string, string> = {all: 'everything', rooms: 'discussion', chat: 'chats'};
 
-/** Returns the thread list's filter with this name, after all writes that were requested before. */
+/** Returns the chat list's filter with this name, after all writes that were requested before. */
 export function getQueryItem(filter: string): Promise<QueryItems> {
   const database = databaseManager.active;
   return database

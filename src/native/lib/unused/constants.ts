@@ -1,7 +1,5 @@
 import {APP_NAME} from '../sharedConstants';
 
-// Nothing uses these constants yet.
-
 export const ZolvaApp = {name: 'ZolvaApp', displayName: APP_NAME} as const;
 /** The prefix of links that open the app. */
 export const OSMET_PREFIX = 'plenvo://';
