@@ -1,5 +1,5 @@
 import {liveLink} from '@/lib/liveLink';
-import {GrowingPause} from '@/lib/GrowingPause';
+import {RetryDelay} from '@/lib/RetryDelay';
 import {Timers} from '../Timers';
 
 /** An item next to which others are missing. */
@@ -59,8 +59,8 @@ export class History {
   /** The server's ids of the items that `check` has loaded again since the newest page was last requested. */
   private readonly checked = new Set<string>();
   private isChecking = false;
-  private readonly checkPause = new GrowingPause();
-  private readonly pause = new GrowingPause();
+  private readonly checkPause = new RetryDelay();
+  private readonly pause = new RetryDelay();
   private readonly timers = new Timers<'again' | 'return' | 'shown'>();
   private stopListening?: () => void;
 

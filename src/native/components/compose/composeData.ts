@@ -1,7 +1,9 @@
+import type {MediaListItem} from '@/database/operations';
 import {textPatterns, WEB_LINK} from '@/lib/textPatterns';
 import type {Composition, Edit} from '@/outbox/edit';
 import {fileDetails} from '@/platform/files';
 import type {UnfurlData} from '../message/unfurl';
+import type {Attachment} from '../options/AttachmentOptionsSheet';
 import {mentionsAfterEdit, mentionsIn, type Mentionable} from './mentions';
 
 /**
@@ -58,4 +60,9 @@ export function composedText(
 export async function composedClip(clipPath: string, duration: string): Promise<ComposedData> {
   const {name, size, path, uri} = await fileDetails(clipPath);
   return {type: 'audio', name, size, path, fileCopyUri: uri || path, uri: uri || path, duration};
+}
+
+export function toMediaListItem({filename, path, size, mime}: Attachment): MediaListItem {
+  const name = filename?.replaceAll('HEIC', 'jpg');
+  return {uri: path, path, fileCopyUri: path, name, actualFileName: name, size, type: mime};
 }

@@ -6,7 +6,7 @@ import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
 import {getNameFromUserObject} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
-import {msgTimelineObj, type TimelineEvent} from '@/lib/timeline';
+import {msgTimelineObj, type TimelineEvent} from '@/lib/eventSentence';
 import {Avatar, pictureOf} from '../Avatar';
 import {Icon} from '../Icon';
 import {Text} from '../Text';

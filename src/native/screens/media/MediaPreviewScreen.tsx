@@ -4,7 +4,8 @@ import {BackHandler, Keyboard, Pressable, StyleSheet, useWindowDimensions, View}
 import {type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/options/AttachmentOptionsSheet';
-import {maySend, MOST_FILES, toMediaListItem} from '@/components/compose/attachments';
+import {toMediaListItem} from '@/components/compose/composeData';
+import {maySend, MOST_FILES} from '@/components/compose/fileLimits';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {CaptionKeeper, NewThread} from '@/components/compose/ComposeBarProps';
 import type {ComposedData} from '@/components/compose/composeData';

@@ -7,7 +7,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {AuthScreen} from '../signin/AuthScreen';
-import {accountNameProblem} from '../signin/checks';
+import {accountNameProblem} from '../signin/formRules';
 import {FormField} from '../signin/FormField';
 import {useProblem} from '../signin/useProblem';
 import {Invitations} from './Invitations';

@@ -5,7 +5,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useSelector} from 'react-redux';
 import type {RootState} from '@/store/rootReducer';
-import {signinValidate} from '../signin/signinValidate';
+import {signinValidate} from '../signin/openAfterSignIn';
 import {WelcomeCard} from './WelcomeCard';
 
 /** Welcomes a user who has just created a team. The button opens the team. */

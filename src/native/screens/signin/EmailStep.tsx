@@ -1,7 +1,7 @@
 import {useState, type ReactNode} from 'react';
 import {useTranslation} from 'react-i18next';
 import {AuthScreen} from './AuthScreen';
-import {emailProblem} from './checks';
+import {emailProblem} from './formRules';
 import {FormField} from './FormField';
 import {PrimaryButton} from './PrimaryButton';
 import {useProblem} from './useProblem';

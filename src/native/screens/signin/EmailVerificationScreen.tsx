@@ -8,7 +8,7 @@ import {isAndroid} from '@/platform/flags';
 import {openMailApp} from '@/platform/mailApp';
 import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
-import {emailProblem} from './checks';
+import {emailProblem} from './formRules';
 import {MailNotice} from './MailNotice';
 import {openEmailLogin} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';

@@ -7,7 +7,7 @@ import {colors} from '@/lib/colors';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
-import {emailProblem} from './checks';
+import {emailProblem} from './formRules';
 import {FormField} from './FormField';
 import {openLoginHome} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';

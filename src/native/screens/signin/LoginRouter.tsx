@@ -6,7 +6,7 @@ import {getCurrentScreenName, navigate, openAlone} from '@/lib/navigationService
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';
 import {openSignIn} from './openSignIn';
-import {signinValidate} from './signinValidate';
+import {signinValidate} from './openAfterSignIn';
 
 /**
  * Opens the next screen after every sign-in. Mounted once for the whole app, because the response can arrive

@@ -7,7 +7,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {appSettings} from '@/platform/serverConfig';
 import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
-import {loginProblem} from './checks';
+import {loginProblem} from './formRules';
 import {FormField} from './FormField';
 import {PrimaryButton} from './PrimaryButton';
 import {TextLink} from './TextLink';

@@ -7,7 +7,7 @@ import {ZolvaButton} from '@/components/ZolvaButton';
 import {showAlert} from '@/platform/alert';
 import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
-import {resetProblem} from './checks';
+import {resetProblem} from './formRules';
 import {FormField} from './FormField';
 import {NewPasswordFields} from './NewPasswordFields';
 import {openEmailLogin} from './openSignIn';

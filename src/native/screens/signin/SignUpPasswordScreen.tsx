@@ -6,7 +6,7 @@ import {useDispatch} from 'react-redux';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
-import {signUpProblem} from './checks';
+import {signUpProblem} from './formRules';
 import {FormField} from './FormField';
 import {NewPasswordFields} from './NewPasswordFields';
 import {openLoginHome} from './openSignIn';

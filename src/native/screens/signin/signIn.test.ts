@@ -3,9 +3,9 @@ import {BoardDraft} from '@/components/compose/drafts';
 import {AccountManager, accountStore} from '@/database';
 import {noteServerDate} from '@/lib/serverClock';
 import {azure_scopes, REDIRECT_URL} from '@/store/loginConstants';
-import {signUpProblem} from './checks';
+import {signUpProblem} from './formRules';
 import {signInAgain} from './signOut';
-import {signinValidate} from './signinValidate';
+import {signinValidate} from './openAfterSignIn';
 import {readRedirect} from './ssoRedirect';
 import {ssoLoginUrl} from './useProviderSignIn';
 

@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {t} from '@/i18n';
 import {showAlert} from '@/platform/alert';
-import type {Problem} from './checks';
+import type {Problem} from './formRules';
 
 /**
  * The state of a form's error. The error is shown once in a dialog, and below the field until the user

@@ -8,7 +8,7 @@ import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
 import {keepsCursor} from '@/components/keepsCursor';
 import {fontFamily} from '@/components/Text';
-import {typingLimit} from '@/components/typingLimit';
+import {inputMaxLength} from '@/components/inputMaxLength';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {closeScreen} from '@/lib/navigationService';
@@ -57,7 +57,7 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
         <TextInput
           autoFocus
           multiline
-          maxLength={typingLimit(text, maxLength)}
+          maxLength={inputMaxLength(text, maxLength)}
           value={text}
           onChangeText={setText}
           placeholder={placeholder}

@@ -5,7 +5,7 @@ import {getUserId} from '@/lib/currentUser';
 import {nothing} from '@/lib/empty';
 import {fieldsOf, type Fields} from '@/lib/fromOthers';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
-import {GrowingPause} from '@/lib/GrowingPause';
+import {RetryDelay} from '@/lib/RetryDelay';
 import {frameOf, type AssistantMessageItem, type BotMessage} from './botMessages';
 import {
   authorizationHeader,
@@ -101,11 +101,11 @@ export class RtmClient extends EventEmitter {
    */
   private session = {};
   private renewal?: Promise<BotAuthorization>;
-  private readonly renewalPause = new GrowingPause();
+  private readonly renewalPause = new RetryDelay();
   /** Until this time, requests with `isAutomatic` don't renew the access token. */
   private renewalPausedUntil = 0;
   private retry?: ReturnType<typeof setTimeout>;
-  private readonly pause = new GrowingPause();
+  private readonly pause = new RetryDelay();
   private silentPings = 0;
   /** Identifies the latest request for a socket. Responses to earlier ones are ignored. */
   private opening?: object;

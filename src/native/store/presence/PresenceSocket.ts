@@ -8,7 +8,7 @@ import {serverConfig} from '@/platform/serverConfig';
 import {notificationActions} from '../actions/presence';
 import {syncActions} from '../actions/sync';
 import {apiClient} from '../api';
-import {GrowingPause} from '@/lib/GrowingPause';
+import {RetryDelay} from '@/lib/RetryDelay';
 import type {AppAction} from '../reducer';
 import {dispatch} from '../storeRef';
 
@@ -54,7 +54,7 @@ class PresenceLink {
   private attempt = 0;
   /** The number of failed attempts in a row. */
   private failures = 0;
-  private readonly pause = new GrowingPause();
+  private readonly pause = new RetryDelay();
 
   connectToWebSocket = async () => {
     clearTimeout(this.retry);

@@ -10,7 +10,7 @@ import {Icon} from '@/components/Icon';
 import {ConfirmSheet} from '@/components/ConfirmSheet';
 import {fontFamily, Text} from '@/components/Text';
 import {MemberRow} from '@/components/people/MemberRow';
-import {typingLimit} from '@/components/typingLimit';
+import {inputMaxLength} from '@/components/inputMaxLength';
 import {useObserved} from '@/components/useObserved';
 import {useSavedText, type SaveOutcome} from '@/components/useSavedText';
 import {useStoredRecord} from '@/components/useStoredRecord';
@@ -132,7 +132,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
             multiline
             blurOnSubmit
             onSubmitEditing={nothing}
-            maxLength={typingLimit(name.value, 128)}
+            maxLength={inputMaxLength(name.value, 128)}
             placeholder={t('group_name_palceholder')}
             placeholderTextColor="#9AA0A6"
             accessibilityLabel={t('group_name_palceholder')}
@@ -142,7 +142,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
         <TextInput
           {...description}
           multiline
-          maxLength={typingLimit(description.value, 1024)}
+          maxLength={inputMaxLength(description.value, 1024)}
           placeholder={t('Add description...')}
           placeholderTextColor="#9AA0A6"
           accessibilityLabel={t('Add description...')}

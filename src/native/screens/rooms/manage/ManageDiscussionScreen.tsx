@@ -15,7 +15,7 @@ import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {fontFamily, Text} from '@/components/Text';
 import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
-import {typingLimit} from '@/components/typingLimit';
+import {inputMaxLength} from '@/components/inputMaxLength';
 import {useObserved} from '@/components/useObserved';
 import {useSavedText, type SaveOutcome} from '@/components/useSavedText';
 import {useStoredRecord} from '@/components/useStoredRecord';
@@ -180,7 +180,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
               multiline
               blurOnSubmit
               onSubmitEditing={nothing}
-              maxLength={typingLimit(name.value, 128)}
+              maxLength={inputMaxLength(name.value, 128)}
               placeholder={t('room_name_palceholder')}
               placeholderTextColor="#9AA0A6"
               accessibilityLabel={t('room_name_palceholder')}
@@ -212,7 +212,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
             }}
             editable={can.canEditName}
             multiline
-            maxLength={typingLimit(description.value, 1024)}
+            maxLength={inputMaxLength(description.value, 1024)}
             placeholder={t('Add description...')}
             placeholderTextColor="#9AA0A6"
             accessibilityLabel={t('Add description...')}

@@ -1,17 +1,11 @@
 import type {MediaListItem} from '@/database/operations';
 import {showAlert} from '@/platform/alert';
-import type {Attachment} from '../options/AttachmentOptionsSheet';
 
 export const MOST_FILES = 21;
 const MOST_MEGABYTES = 25;
 
 export const canUploadFile = ({size = 0}: {size?: number}) =>
   size / 1_000_000 > MOST_MEGABYTES ? {success: false, error: 'error-file-too-large'} : {success: true};
-
-export function toMediaListItem({filename, path, size, mime}: Attachment): MediaListItem {
-  const name = filename?.replaceAll('HEIC', 'jpg');
-  return {uri: path, path, fileCopyUri: path, name, actualFileName: name, size, type: mime};
-}
 
 /** Returns whether these files can be sent together. If they can't, an alert says why. */
 export function maySend(items: MediaListItem[]): boolean {

@@ -3,5 +3,5 @@
  * longer. Then there is no limit, because Android would cut the text, and iOS would block typing and
  * deleting.
  */
-export const typingLimit = (text: string, maxLength: number) =>
+export const inputMaxLength = (text: string, maxLength: number) =>
   text.length > maxLength ? undefined : maxLength;
