@@ -11,7 +11,7 @@ interface Anchor {
   newerCount: number;
 }
 
-export type PageWish =
+export type PageRequest =
   | {part: 'newest'}
   /** The items before or after an item. */
   | {part: 'older' | 'newer'; than: Anchor}
@@ -21,7 +21,7 @@ export type PageWish =
   | {part: 'offset'; offset: number};
 
 /** Loads and stores a page. Returns the server's ids of its items, newest first. Undefined if it failed. */
-export type AskForPage = (wish: PageWish) => Promise<readonly string[] | undefined>;
+export type AskForPage = (request: PageRequest) => Promise<readonly string[] | undefined>;
 
 /** How long a list waits for a sync after the socket has reconnected, before it loads the newest page. */
 const SYNC_MS = 3000;
@@ -133,8 +133,8 @@ export class History {
   }
 
   /** Loads the page before or after an item, to close a gap there. */
-  async fill(wish: Extract<PageWish, {than: Anchor}>): Promise<void> {
-    const gap = `${wish.part} ${wish.than.id}`;
+  async fill(request: Extract<PageRequest, {than: Anchor}>): Promise<void> {
+    const gap = `${request.part} ${request.than.id}`;
     if (this.isLoading || this.hasFailed) return;
     if (gap === this.lastGap && this.isFilled) {
       // The page may be stored, but not rendered yet. Then the list still reports the gap.
@@ -148,19 +148,19 @@ export class History {
     }
     if (gap !== this.lastGap) this.pause.reset();
     this.lastGap = gap;
-    await this.load(wish);
+    await this.load(request);
     this.isFilled = true;
     this.filledAt = Date.now();
     this.changed();
   }
 
   /** Loads stored items again, because they may have changed while the socket was disconnected. */
-  async check(wish?: PageWish) {
-    const item = wish && ('than' in wish ? wish.than.id : 'id' in wish && wish.id);
+  async check(request?: PageRequest) {
+    const item = request && ('than' in request ? request.than.id : 'id' in request && request.id);
     if (!item || !liveLink.isOpen || this.isLoading || this.isChecking || this.checked.has(item)) return;
     this.checked.add(item);
     this.isChecking = true;
-    const ids = await this.ask(wish);
+    const ids = await this.ask(request);
     this.isChecking = false;
     if (ids) this.checkPause.reset();
     else {
@@ -173,12 +173,12 @@ export class History {
   }
 
   /** Loads a page for a caller that handles a failure itself. */
-  find = (wish: PageWish) => this.ask(wish);
+  find = (request: PageRequest) => this.ask(request);
 
-  private async load(wish: PageWish) {
+  private async load(request: PageRequest) {
     this.pagesUnderWay++;
     this.changed();
-    const ids = await this.ask(wish);
+    const ids = await this.ask(request);
     this.pagesUnderWay--;
     this.hasFailed = false;
     if (!ids) this.failed();

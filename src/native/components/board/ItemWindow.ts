@@ -14,7 +14,7 @@ import type {ItemList} from '@/database/operations/history';
 import {liveLink} from '@/lib/liveLink';
 import {BEGINNING, areJoined, readStretches, stretchAt, type Stretch} from '@/lib/stretches';
 import {CONTAINS, containing, isFoundIn} from '@/lib/search';
-import type {PageWish} from './History';
+import type {PageRequest} from './History';
 
 /** Describes the items of a list: messages, posts or comments. */
 export interface ItemKind extends ItemList {
@@ -105,7 +105,7 @@ export class ItemWindow<T extends Model> {
    * deleted while the socket is disconnected, so those that haven't been loaded since then may be out of
    * date. `from` and `to` are indexes in the list of the items that the server has, too.
    */
-  wishToCheck(from: number, to: number): PageWish | undefined {
+  requestToCheck(from: number, to: number): PageRequest | undefined {
     const {record, stretches} = this;
     const sent = this.items.filter(isFromServer);
     const isOld = (item: T) => !!record && !liveLink.isChecked(record, this.timeOf(item));

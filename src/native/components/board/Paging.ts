@@ -159,7 +159,7 @@ export class Paging<Row extends BoardRow> {
       const lowest = Math.max(0, indexOf(this.rows, this.lowestId) - ROWS_AHEAD);
       const near = this.rows.slice(lowest, this.highestRow + ROWS_AHEAD);
       const [from = 0, ...further] = near.flatMap(({id}) => places.get(id) ?? []);
-      void this.history.check(this.window.wishToCheck(from, further.at(-1) ?? from));
+      void this.history.check(this.window.requestToCheck(from, further.at(-1) ?? from));
     }
   }
 

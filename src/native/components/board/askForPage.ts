@@ -6,7 +6,7 @@ import {postActions} from '@/store/actions/posts';
 import type {OnStored} from '@/store/reducer';
 import type {AppAction} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
-import type {AskForPage, PageWish} from './History';
+import type {AskForPage, PageRequest} from './History';
 
 const LIMIT = 40;
 const COMMENTS = 10;
@@ -17,54 +17,55 @@ const pageOf = (action: (onStored: OnStored) => AppAction) =>
 
 const hasLeft = ({type, isMember}: Boards) => type === 'groupChat' && !isMember;
 
-export function askForMessages(board: Boards | undefined, wish: PageWish): ReturnType<AskForPage> {
+export function askForMessages(board: Boards | undefined, request: PageRequest): ReturnType<AskForPage> {
   // The server has no messages of a chat that hasn't been sent yet or has been deleted.
   if (!board?._id || isDraft(board) || isDeleted(board)) return Promise.resolve(NOTHING);
   const keys = {_id: board._id, id: board.id, limit: LIMIT};
   const at = (more: Partial<Parameters<typeof messageActions.getMessagesAt>[0]>) =>
     pageOf(onStored => messageActions.getMessagesAt({...keys, ...more}, onStored));
-  switch (wish.part) {
+  switch (request.part) {
     case 'newest':
       // Somebody who has left a group gets no new messages, so an error doesn't mean that any are missing.
       return at({}).then(ids => ids ?? (hasLeft(board) ? NOTHING : undefined));
     case 'older':
-      return at({msgId: wish.than.id, joins: wish.than.time, sort: -1});
+      return at({msgId: request.than.id, joins: request.than.time, sort: -1});
     case 'newer':
-      return at({msgId: wish.than.id, joins: wish.than.time, sort: 1});
+      return at({msgId: request.than.id, joins: request.than.time, sort: 1});
     case 'around':
-      return at({msgId: wish.id});
+      return at({msgId: request.id});
     case 'offset':
-      return pageOf(onStored => messageActions.getBoardMessages({...keys, offset: wish.offset}, onStored));
+      return pageOf(onStored => messageActions.getBoardMessages({...keys, offset: request.offset}, onStored));
   }
 }
 
-export function askForPosts(board: Boards, wish: PageWish): ReturnType<AskForPage> {
+export function askForPosts(board: Boards, request: PageRequest): ReturnType<AskForPage> {
   const {_id: rId, wsId} = board;
   if (isDeleted(board)) return Promise.resolve(NOTHING);
   const at = (postId: string, more: {sort?: 1 | -1; joins?: number} = {}) =>
     pageOf(onStored => postActions.getGoToPost({rId, postId, limit: LIMIT, ...more}, onStored));
   const from = (offset: number) =>
     pageOf(onStored => postActions.getAllPosts({rId, wsId, offset, limit: LIMIT}, onStored));
-  switch (wish.part) {
+  switch (request.part) {
     case 'newest':
       return from(0);
     case 'older':
-      return at(wish.than.id, {joins: wish.than.time, sort: -1});
+      return at(request.than.id, {joins: request.than.time, sort: -1});
     case 'newer':
-      return at(wish.than.id, {joins: wish.than.time, sort: 1});
+      return at(request.than.id, {joins: request.than.time, sort: 1});
     case 'around':
-      return at(wish.id);
+      return at(request.id);
     case 'offset':
-      return from(wish.offset);
+      return from(request.offset);
   }
 }
 
 /** Loads a page of comments. The server only knows pages that are counted from the newest comment. */
-export async function askForComments(rId: string, post: Posts, wish: PageWish) {
+export async function askForComments(rId: string, post: Posts, request: PageRequest) {
   const {postId, wsId} = post;
   if (isUnsent(post) || isDeletedPost(post)) return NOTHING;
   // Asks even if the post is said to have no comments: some may have come while the phone was offline.
-  const place = wish.part === 'older' ? {offset: wish.than.newerCount, than: wish.than} : {offset: 0};
+  const place =
+    request.part === 'older' ? {offset: request.than.newerCount, than: request.than} : {offset: 0};
   return pageOf(onStored =>
     postActions.getComments({rId, postId, wsId, limit: COMMENTS, ...place}, undefined, onStored),
   );

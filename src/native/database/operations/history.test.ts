@@ -9,7 +9,7 @@ import {
   type Posts,
 } from '@/database';
 import {askForComments, askForMessages, askForPosts} from '@/components/board/askForPage';
-import type {AskForPage, PageWish} from '@/components/board/History';
+import type {AskForPage, PageRequest} from '@/components/board/History';
 import {ItemWindow} from '@/components/board/ItemWindow';
 import {moment} from '@/lib/answerAge';
 import {liveLink} from '@/lib/liveLink';
@@ -69,7 +69,7 @@ const KINDS: Record<string, Kind> = {
       MessagesDao.storePage({board_id: 'board', messages: numbers.map(at => message(at)), place, askedAt}),
     hear: (...now) => MessagesDao.updateMessage(message(...now)),
     forget: number => MessagesDao.deleteMessageObject(`${number}`),
-    ask: async wish => askForMessages(await board(), wish),
+    ask: async request => askForMessages(await board(), request),
   },
   room: {
     type: 'discussion',
@@ -82,7 +82,7 @@ const KINDS: Record<string, Kind> = {
       ),
     hear: (...now) => PostsDao.updatePostWithWrite(post(...now)),
     forget: number => PostsDao.deletePost(`${number}`),
-    ask: async wish => askForPosts(await board(), wish),
+    ask: async request => askForPosts(await board(), request),
   },
   thread: {
     type: 'discussion',
@@ -95,7 +95,7 @@ const KINDS: Record<string, Kind> = {
       ),
     hear: (...now) => PostsDao.updatePostWithWrite(comment(...now)),
     forget: number => PostsDao.deletePost(`${number}`),
-    ask: async wish => askForComments('board', await stored<Posts>('Posts', 'postId', 'parent'), wish),
+    ask: async request => askForComments('board', await stored<Posts>('Posts', 'postId', 'parent'), request),
   },
 };
 
@@ -135,7 +135,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     const any = () => entries[Math.floor(chance() * entries.length)];
     const isTold = () => liveLink.isOpen && server.isMember;
     const asked: Promise<unknown>[] = [];
-    const ask = (wish: PageWish) => asked.push(kind.ask(wish));
+    const ask = (request: PageRequest) => asked.push(kind.ask(request));
     const tell = async ({number, revision, isHidden}: Entry) =>
       isTold() && !isHidden && kind.hear(number, revision);
 
@@ -223,8 +223,8 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     await kind.ask({part: 'newest'});
     const readOn = async (next: typeof missingPage) => {
       let requests = 0;
-      for (let wish = next(window); wish && requests < 200; wish = next(window)) {
-        await kind.ask(wish);
+      for (let request = next(window); request && requests < 200; request = next(window)) {
+        await kind.ask(request);
         requests++;
       }
       expect(requests).toBeLessThan(200);
@@ -236,7 +236,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     // After a page with impossible times, items may be missing until the next step checks all of them.
     if (!server.isOdd) expect(there.filter(({number}) => !found.has(`${number}`))).toEqual([]);
     // Also loads changes that were made on the server while the app was offline.
-    const read = await readOn(() => missingPage(window) ?? window.wishToCheck(0, Infinity));
+    const read = await readOn(() => missingPage(window) ?? window.requestToCheck(0, Infinity));
     expect(read.map((one: any) => `${serverIdOf(one)} ${one.namespaceId}`)).toEqual(
       there.map(({number, revision}) => `${number} ${revision}`),
     );
@@ -244,7 +244,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
 );
 
 /** Returns the first missing page, beginning at the newest item. */
-function missingPage(window: ItemWindow<any>): PageWish | undefined {
+function missingPage(window: ItemWindow<any>): PageRequest | undefined {
   const sent = window.items.filter(isFromServer);
   const gap = sent.findIndex(({id}) => window.gaps.has(id));
   const at = gap < 0 && !window.isComplete ? sent.length - 1 : gap;
@@ -348,13 +348,13 @@ class FakeServer {
 }
 
 const THAN = {id: '5', time: time(5), newerCount: 4};
-test.each<[string, PageWish, left: number]>([
+test.each<[string, PageRequest, left: number]>([
   ['chat', {part: 'newest'}, 0],
   ['chat', {part: 'older', than: THAN}, 5],
   ['room', {part: 'newest'}, 0],
   ['room', {part: 'older', than: THAN}, 5],
   ['thread', {part: 'newest'}, 0],
-])('the stored items of a %s are deleted only after two empty responses (%j)', async (name, wish, left) => {
+])('stored items of a %s are deleted only after two empty responses (%j)', async (name, request, left) => {
   const kind = KINDS[name];
   await open(kind.type);
   const server = new FakeServer(name, () => 1);
@@ -369,10 +369,10 @@ test.each<[string, PageWish, left: number]>([
     return empties-- > 0 ? {...answer, data: {[Object.keys(answer.data)[0]]: []}} : answer;
   };
   const count = () => window.items.filter(isFromServer).length;
-  await kind.ask(wish);
+  await kind.ask(request);
   expect(count()).toBe(10);
   empties = 2;
-  await kind.ask(wish);
+  await kind.ask(request);
   expect(count()).toBe(left);
 });
 

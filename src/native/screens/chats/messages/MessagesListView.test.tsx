@@ -12,7 +12,7 @@ import {
 } from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {BoardAttention} from '@/components/board/BoardAttention';
-import type {PageWish} from '@/components/board/History';
+import type {PageRequest} from '@/components/board/History';
 import {ItemWindow} from '@/components/board/ItemWindow';
 import {lastMessageId} from '@/components/board/lastItem';
 import {noteMissed} from '@/database/operations/freshness';
@@ -85,7 +85,7 @@ function open(more: Partial<Props> = {}) {
   const list = createRef<MessagesListView>();
   const calls = {
     onPress: jest.fn(),
-    askForPage: jest.fn(async (_page: PageWish): Promise<readonly string[] | undefined> => []),
+    askForPage: jest.fn(async (_page: PageRequest): Promise<readonly string[] | undefined> => []),
     setSearchMode: jest.fn(),
   };
   const nothing = () => {};
@@ -209,7 +209,7 @@ test('several gaps in a row share one error message, even across days', async ()
 test('a message that isn’t found causes no error after the user has left the chat', async () => {
   const show = jest.spyOn(platformToast, 'showWithGravity');
   const answers: (() => void)[] = [];
-  const askForPage = ({part}: PageWish) =>
+  const askForPage = ({part}: PageRequest) =>
     new Promise<readonly string[]>(resolve => {
       if (part === 'around') answers.push(() => resolve([]));
       else resolve([]);
