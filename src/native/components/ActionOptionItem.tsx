@@ -6,7 +6,7 @@ import {SvgIcon} from './SvgIcon';
 import {Text} from './Text';
 
 interface Props {
-  /** "header" or "titleOnly". Any other row has an icon. */
+  /** "header" for a heading, "titleOnly" for an option without an icon. Every other option has an icon. */
   itemType?: string;
   title?: string;
   iconName?: string;

@@ -101,7 +101,7 @@ function GroupAvatar({
   count: number;
 }) {
   const radius = 0.62 * side;
-  // There can be fewer `members` than `count`, for example while the list loads.
+  // A person can be missing in `members`, for example while the list loads. Then the circle shows a "U".
   const person = (index: number) => ({
     ...(members[index] && pictureOf(members[index], shortName)),
     style: clip(radius),

@@ -21,8 +21,8 @@ const tileStyle: ViewStyle = {
 };
 
 /**
- * The icon of a room, document, table or other board type. An unknown type gets a default picture. It is 20
- * pixels smaller than `size`, and invisible without a `size`.
+ * The icon of a room, document, table or other board type. An unknown type gets a default picture, which is
+ * 20 pixels smaller than `size`. So without a `size`, that picture is invisible.
  */
 export const BoardTypeIcon = memo(function BoardTypeIcon({type = '', size}: {type?: string; size?: number}) {
   const kind = KINDS.get(type);

@@ -149,7 +149,7 @@ export class DateRangeSheet extends Component<Props, State> {
     }
     this.close();
     clearTimeout(this.pendingReset);
-    // The content must stay until the closing animation has ended.
+    // Clears the content only after the closing animation, because the sheet is visible until then.
     this.pendingReset = setTimeout(this.resetAll, RESET_AFTER_MS);
   };
 
@@ -204,7 +204,7 @@ export class DateRangeSheet extends Component<Props, State> {
     );
   };
 
-  /** The layout for the search filter. There, a single day also counts as a range. */
+  /** The layout for the search filter. There, the user can also choose a single day, without an end date. */
   renderDateRangePicker = () => {
     const {startDate, endDate} = this.state;
     return this.renderLayout(

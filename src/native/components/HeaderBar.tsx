@@ -21,7 +21,10 @@ import {workspaceOptionsModalRef} from './options/WorkspaceOptionsModal';
 export interface HeaderProps {
   /** The `navigation` prop of the screen that shows the header. */
   navigation: any;
-  /** Some titles also add something to the header: the name of a workspace, or a search button. */
+  /**
+   * The title of the screen. If it is one of the `ROOMS_TITLES`, the header shows the workspace instead. If it
+   * is one of the `SEARCH_TITLES`, the header gets a search button.
+   */
   title?: string;
   /** Whether to show a back arrow instead of the menu button. */
   goBack?: boolean;
@@ -29,7 +32,7 @@ export interface HeaderProps {
   wsId?: string;
   logo?: ReactElement;
   rightContent?: ReactElement | (() => ReactElement | null);
-  /** Whether the header has a search button. */
+  /** Whether to show a search button, whatever the title is. */
   isChat?: boolean;
   setSearchMeta?: (text: string) => void;
   /** Whether the back arrow opens the notifications. */

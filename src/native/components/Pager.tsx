@@ -37,7 +37,7 @@ export class Pager extends Component<Props, State> {
   private scroll = createRef<ScrollView>();
   /**
    * Whether another screen covers this one. A browser then reports a width of 0 and scrolls back to the first
-   * page.
+   * page. Both must be ignored, so that the user finds the same page again.
    */
   private isHidden = false;
 

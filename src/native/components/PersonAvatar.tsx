@@ -29,11 +29,11 @@ export interface PersonAvatarProps {
   profileIcon?: string;
   userId?: string;
   /**
-   * Change this value to try a picture again that failed to load. With `fromProfile`, every picture is loaded
-   * again.
+   * If the picture failed to load, change this value to try again. With `fromProfile`, each change loads the
+   * picture again.
    */
   updateProfile?: unknown;
-  /** Whether this is the second member of a group, which the first one partly covers. */
+  /** Whether this is the second picture in the avatar of a group. The first picture covers its left edge. */
   isSecond?: boolean;
   /** Whether to bypass all caches, for the profile screen. */
   fromProfile?: boolean;

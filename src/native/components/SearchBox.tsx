@@ -17,7 +17,6 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The search field above a list. */
 export const SearchBox = ({ref, value, onChangeText, placeholder, maxLength, autoFocus, style}: Props) => (
   <View style={[styles.box, style]}>
     <Icon name="Contact_Search" size={normalize(18)} color={colors.zolvaGray} />

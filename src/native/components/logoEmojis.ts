@@ -5,8 +5,8 @@ export interface Emoji {
 }
 
 /**
- * Shown only in the gallery, the development page with the app's components. A new workspace starts with a
- * heart as its logo.
+ * Shown only in the gallery, the development page with the app's components. New workspaces don't use this
+ * list: they always start with a heart as their logo.
  */
 export const workspaceEmojis: Emoji[] = [
   {category: 'nature', unicode: '2600'},

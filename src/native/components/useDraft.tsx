@@ -36,7 +36,7 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
   );
   /**
    * The drafts that were sent to the server. If a response was lost, the server may still have saved the
-   * draft.
+   * draft. Its values then come back as the latest ones, and must not look like changes by somebody else.
    */
   const sent = useRef<Draft<Form>[]>([]);
   const mergeNewest = useCallback(

@@ -78,8 +78,8 @@ export function useSavedText(label: string, stored: string, save: Save, options:
         edit.known.push(theirs);
         saveNow();
       };
-      // Both leaving the field and closing the screen get here. With `edit` as the asker, only one dialog
-      // opens.
+      // When the user closes the screen, this can run twice: when the field loses focus, and when it
+      // unmounts. The argument `edit` identifies the field, so that only one dialog opens.
       askWhichVersion('', [{label, text: version => version}], text, theirs, settled, edit);
       return;
     }
@@ -107,8 +107,8 @@ export function useSavedText(label: string, stored: string, save: Save, options:
       settle();
     },
     onChangeText: (text: string) => {
-      // Keeps the text that was saved last, because a late response can still change `stored` to it.
-      // Otherwise that would look like a change by somebody else.
+      // Keeps the text that was saved last in `known`, because a late response can still change `stored` to
+      // that text. This must not look like a change by somebody else.
       if (edit.typed === undefined) edit.known = [latest.current.stored, ...edit.known.slice(-1)];
       edit.state = 'new';
       show(text);

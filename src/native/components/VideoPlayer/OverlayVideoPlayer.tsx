@@ -109,7 +109,8 @@ export class OverlayVideoPlayer extends Component<Props, State> {
     this.setState({isPaused: false, isVideoEnd: false, currentVideoDuration: 0});
   };
   private seek = (seconds: number) => {
-    // Seeking to the end doesn't count as playing again, so that "Play" starts from the beginning.
+    // If the video has ended, seeking to its end must not reset `isVideoEnd`. Otherwise "Play" would not
+    // start from the beginning.
     this.setState(({isVideoEnd, videoDuration}) => ({
       currentVideoDuration: seconds,
       isVideoEnd: isVideoEnd && seconds >= videoDuration,

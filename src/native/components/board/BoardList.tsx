@@ -65,7 +65,10 @@ const HIGHLIGHT_MS = 2500;
 const NEWEST_END = 36;
 
 const VIEWABILITY = {itemVisiblePercentThreshold: 90, minimumViewTime: 0, waitForInteraction: false};
-/** With this, FlatList keeps rendering the rows on screen when newer rows are added below them. */
+/**
+ * Tells FlatList to keep rendering the rows on screen when newer rows are added below them. Otherwise it
+ * would render the rows that now have the same indexes.
+ */
 const KEEPS_PLACE = {minIndexForVisible: 0};
 const keyOf = ({id}: BoardRow) => id;
 const dayText = (time?: Instant) => String(time && new Date(time).toDateString());
@@ -131,8 +134,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   componentDidUpdate(before: Props<Row>) {
     this.unread.updated(before, this.isScrolledUp);
     const newestId = this.paging.rows[0]?.id;
-    // If a newer row was added, `offset` is out of date. The list then either stays at its end, or reports
-    // its new offset with a scroll event.
+    // After a newer row was added, `offset` is out of date, so `moved` isn't called here. The list either
+    // stays at its end, or reports its new offset with a scroll event.
     if (newestId === this.newestId || !this.paging.isAtNewest) this.moved();
     this.newestId = newestId;
     if (before.rows !== this.props.rows) {
@@ -313,7 +316,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {refreshing, reachedId, showStickyHeader, headerCurrentDate} = this.state;
     const {listKey} = this;
     const {isCurrent, hasFailed} = this.history;
-    // Below a `beginning`, the rows are aligned to the top. A loader above them would move them all.
+    // Below a `beginning`, the rows are aligned to the top, so a loader above them would push them all down.
+    // That's why there is none while the newest page loads.
     const isOlderShown = hasOlder && (!beginning || isCurrent || hasFailed);
     return (
       <>
@@ -351,7 +355,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               onContentSizeChange={this.contentResized}
               onScrollToIndexFailed={this.journey.scrollToIndexFailed}
               onScroll={({nativeEvent}) => {
-                // The FlatList that is being replaced may still be scrolling.
+                // The previous FlatList may still report that it scrolls. This is ignored.
                 if (listKey === this.listKey) this.scrolledTo(nativeEvent.contentOffset.y);
               }}
               onScrollBeginDrag={this.beginDrag}

@@ -15,7 +15,10 @@ export class BoardTyping {
     if (resourceId) PresenceSocket.sendDataToSocket('typing', {resourceId, userId: getUserId()});
   }
 
-  /** Returns the id of the person to show after an event, if any. */
+  /**
+   * Returns the id of the person who is typing in this board. Undefined if the event changes nothing on the
+   * screen.
+   */
   personOf(event: {resourceId?: string; userId?: string} | undefined, board?: Boards): string | undefined {
     const {resourceId, userId} = event ?? {};
     if (!userId || userId === getUserId() || !resourceId || resourceId !== board?._id) return undefined;

@@ -4,7 +4,7 @@ import {discussionActions} from '@/store/actions/rooms';
 import {dispatch} from '@/store/storeRef';
 
 interface Listener {
-  /** Called at the start and after every change. The record stays the same object. */
+  /** Called at the start and after every change. `board` is the same object each time, with new values. */
   onBoard: (board: Boards, isFirst: boolean) => void;
   onMembers: (members: Contacts[]) => void;
   onRecentMembers: (members: Contacts[]) => void;
@@ -15,7 +15,7 @@ interface Listener {
 const ignored = {error: () => {}};
 
 /**
- * Asks for all members if not all of them are stored, or too many. The server's responses name only some
+ * Requests the list of all members if the number of stored members is wrong. Other responses name only some
  * members of a large board, so they don't tell who has joined or left.
  */
 function loadAllMembers({_id, isMember, membersCount}: Boards, members: Contacts[]) {

@@ -42,8 +42,8 @@ export class History {
   /** Whether the server's newest item is stored. New ones then come by the socket. */
   isCurrent = false;
   /**
-   * Whether the socket has connected since the newest page was requested. Items that arrived in between may
-   * be missing.
+   * Whether the socket has connected since the newest page was requested. Items that were sent while it was
+   * disconnected may be missing.
    */
   private isOutdated = false;
   /** Whether the newest page has failed to load, and no later try has succeeded. */
@@ -114,7 +114,6 @@ export class History {
     else void this.newest();
   };
 
-  /** Loads the newest page. */
   newest(): Promise<unknown> {
     if (this.newestUnderWay) return this.newestUnderWay;
     this.isOutdated = false;

@@ -28,7 +28,10 @@ export class Hits {
     if ((await this.findAgain()) && goesThere) this.step(0, GO_AFTER_MS);
   }
 
-  /** Repeats the search when the items have changed. Keeps the current hit. Returns whether there are any. */
+  /**
+   * Repeats the search when the items have changed. Keeps the current hit. Returns whether anything was
+   * found.
+   */
   async findAgain(): Promise<boolean> {
     const {text} = this;
     if (!text) return false;

@@ -101,9 +101,10 @@ export class ItemWindow<T extends Model> {
   }
 
   /**
-   * Returns a page of these items that has to be loaded again, if there is one. Items can be changed or
-   * deleted while the socket is disconnected, so those that haven't been loaded since then may be out of
-   * date. `from` and `to` are indexes in the list of the items that the server has, too.
+   * Returns a request that loads possibly outdated items again. Undefined if there are none between the
+   * indexes `from` and `to`. Items can be changed or deleted while the socket is disconnected, so those that
+   * haven't been loaded since then may be outdated. The indexes are counted without items that the server
+   * doesn't have yet.
    */
   requestToCheck(from: number, to: number): PageRequest | undefined {
     const {record, stretches} = this;
@@ -123,7 +124,8 @@ export class ItemWindow<T extends Model> {
   /** Adds older stored items. Returns whether there were any. */
   async showOlder(count: number): Promise<boolean> {
     if (this.from === 0) return false;
-    // If the window is already moving, this only waits, because it may be moving to another place.
+    // If the window is already changing its bounds, this only waits for that. Otherwise, loading older items
+    // could cancel a jump to another place, such as a search hit.
     await (this.moving ?? this.move(async () => [await this.olderBound(this.from, count), this.to]));
     return true;
   }
@@ -262,8 +264,8 @@ export class ItemWindow<T extends Model> {
             this.isUnknownToServer = !!record && isDraft(record as Boards);
             this.findGaps();
             resolve();
-            // Reports the new gaps. If new items were stored together with the gaps, the other subscription
-            // has already reported both.
+            // Reports the new gaps, unless new items were stored at the same time. In that case, the
+            // subscription in `watch` has already reported both.
             const {items} = this;
             setTimeout(() => this.isRead && items === this.items && this.tell(items));
           },

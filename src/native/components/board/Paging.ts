@@ -70,8 +70,9 @@ export class Paging<Row extends BoardRow> {
   // The rows to show
 
   /**
-   * Chooses the rows for the next render: those around the kept row, up to the next gap on each side. While
-   * the newest page is loading or has failed, these are all stored rows, with a loader at each gap.
+   * Chooses the rows for the next render: those around the row with the id `keptId`, up to the next gap on
+   * each side. While the newest page is loading or has failed, these are all stored rows, with a loader at
+   * each gap.
    */
   chooseRows(): readonly Row[] {
     const rows = this.rowsWithoutGap();
@@ -85,15 +86,16 @@ export class Paging<Row extends BoardRow> {
     if (!isCurrent || (hasFailed && what !== 'comments')) return rows;
     const {gaps} = this.source;
     const kept = indexOf(rows, this.host.keptId());
-    // The server can only count comments from the newest one, so their gaps are filled from there.
+    // Comments are always shown from the newest one, because the server can only count their pages from
+    // there.
     const start = what === 'comments' ? 0 : rows.findLastIndex(({id}, at) => at < kept && gaps.has(id)) + 1;
     const end = rows.findIndex(({id}, at) => at >= kept && gaps.has(id)) + 1;
     return start || end ? rows.slice(start, end || undefined) : rows;
   }
 
   /**
-   * Whether a loader stands above a row, because there is a gap. Of neighbouring rows with gaps, only the
-   * newest has a loader: a sync can leave many of them.
+   * Whether to show a loader above a row, because items are missing there. A sync can leave gaps above many
+   * successive rows. Then only the newest of these rows has a loader.
    */
   hasLoader(index: number): boolean {
     const {gaps} = this.source;
@@ -146,7 +148,8 @@ export class Paging<Row extends BoardRow> {
       const than = {id: serverIdOf(sent[at]), time: this.window.timeOf(sent[at]), newerCount: at};
       return this.history.fill({part, than});
     };
-    // The window may hold older items that the list hasn't rendered yet.
+    // Whether items that are older than the oldest row must come from the server. The window may contain some
+    // that the list hasn't rendered yet.
     const isLast = oldest === sent.length - 1 && !isComplete && !hasOlderStored;
     const gap = shown.find(at => gaps.has(sent[at].id)) ?? (isLast ? oldest : undefined);
     if (!this.isAtNewest && indexOf(this.rows, this.host.keptId()) < ROWS_AHEAD) {

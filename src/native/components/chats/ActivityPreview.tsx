@@ -27,7 +27,10 @@ const sender = (item: Messages | Posts): Observable<Contacts | null> =>
       switchMap((member: Members | null) => member?.contact.observe() ?? of(null)),
     ) as Observable<Contacts | null>;
 
-/** The columns shown in the preview. An edit changes them in the existing records. */
+/**
+ * The columns of a message's components that the preview shows. They are observed, because an edit changes
+ * them in the existing records.
+ */
 const TOLD = ['componentType', 'componentBody', 'componentData'];
 
 type PartsAndSender = [Components[], Contacts | null];

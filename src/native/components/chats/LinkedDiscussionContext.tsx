@@ -17,7 +17,7 @@ import {Text} from '../Text';
 /** A room that belongs to an item in a workspace, such as a table row. */
 export interface LinkedRoom {
   isObc?: boolean;
-  /** The path of that item, as an object or as JSON. */
+  /** The item that the room belongs to, with its path from the workspace down. Can also be JSON. */
   poc?: ParentObject | string | null;
   name?: string | null;
 }

@@ -160,8 +160,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   };
 
   /**
-   * Called by the screen if it couldn't store a message. Puts the message back into the bar: an edit begins
-   * again, and other text is put before the text that the user has typed in the meantime.
+   * Called by the screen if it couldn't store a message. Puts the message back into the bar. An edit begins
+   * again. A new message is put before the text that the user has typed since then. If the user is editing
+   * another message, the text comes back after that edit.
    */
   giveBack = (data: ComposedData) => {
     const {type, text = '', edit} = data;
@@ -199,9 +200,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private isForAnyone = true;
 
   /**
-   * Handles a change of the recipients of a new chat. Usually the text stays in the bar. It is stored as a
-   * draft for the previous recipients instead if nobody is left, or if it is an old draft of theirs that the
-   * user hasn't changed.
+   * Handles a change of the recipients of a new chat. Usually the text stays in the bar. But it is stored as
+   * a draft for the previous recipients if nobody is left, or if it is their old draft and the user hasn't
+   * changed it.
    */
   private recipientsChanged() {
     const isTouched = this.written() !== this.broughtBack;

@@ -89,7 +89,7 @@ interface MultiEmojiProps {
   forPost?: boolean;
 }
 
-/** The reactions as overlapping icons. With `sumPosition` their total follows. */
+/** The reactions as overlapping icons, followed by their total number if `sumPosition` is set. */
 export function MultiEmoji({
   data = NO_REACTIONS,
   onClick,

@@ -62,7 +62,7 @@ export const Component = memo(function Component({
           priority="normal"
           recyclingKey={part.componentId}
           onError={() => setUnreadable(true)}
-          onLoad={() => setUnreadable(false)} // for example when the phone is online again
+          onLoad={() => setUnreadable(false)} // a failed picture may load later, when the phone is online
           style={StyleSheet.absoluteFill}
         />
       )}

@@ -18,7 +18,7 @@ export interface Receipt {
   sentOn: number;
 }
 
-/** Undefined while the request runs. */
+/** The response to the request for the receipts of a message. Undefined until it arrives. */
 export type TraceInfo = {isSuccess: boolean; data?: Receipt[]} | undefined;
 
 function ReceiptRow({receipt: {recipient, readReceipt, sentOn}}: {receipt: Receipt}) {

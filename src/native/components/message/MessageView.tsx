@@ -67,7 +67,6 @@ const scrolledTo = new WeakMap<(messageId: string) => void, string>();
 const isLoneAudio = (media: readonly PartSource[]) =>
   media.length === 1 && media[0].componentType === 'audio';
 
-/** One message of a chat. */
 export class MessageView extends Component<Props, State> {
   state: State = {isChecked: !!this.props.isSelectedMessage, row: messageRow(this.props)};
   private record?: Subscription;

@@ -44,7 +44,7 @@ export interface PostComponentProps extends PostRowOptions {
   /** Whether to show a loading indicator instead of the post. */
   showLoader?: boolean;
   boardId?: string;
-  /** Whether to show the content in a scrollable box with a limited height. */
+  /** Despite its name: whether to show the content in a scrollable box with a limited height. */
   hideButtons?: boolean;
   disableLongPressOptions?: boolean;
   onEditClicked?: (post: Posts) => void;
@@ -90,7 +90,7 @@ export function PostComponent(props: PostComponentProps) {
 
 export default memo(PostComponent);
 
-/** The send state of a post or comment, or its time. */
+/** Shows "Sending..." or "Failed" if the post or comment isn't sent, and otherwise its time. */
 export function PostState({
   messageState = ResourceState.SENT,
   timelineText = '',

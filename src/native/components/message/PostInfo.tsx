@@ -21,7 +21,7 @@ interface Receiver {
 export type PostTrace = DiscussionState['posttraceInfo'];
 
 interface Props {
-  /** Undefined while the request runs. */
+  /** The response that says who has received and read the post. Undefined until it arrives. */
   answer: PostTrace;
   onClose: () => void;
   onRetry: () => void;

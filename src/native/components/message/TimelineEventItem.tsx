@@ -20,7 +20,7 @@ interface Props {
   source?: Source;
 }
 
-/** A line between the messages about an event in the chat or room, such as a new member. */
+/** A line of text in a chat or room about an event there, such as a new member. */
 const TimelineEventItem = memo(function TimelineEventItem({data, source}: Props) {
   const [expanded, setExpanded] = useState(false);
   const [userId] = useState(() => getUserId());

@@ -20,7 +20,7 @@ test('the date is shown above the messages of each day', () => {
   expect(days([])).toEqual([]);
   expect(days([{deliveredOn: at(5, 5)}, {deliveredOn: at(5, 4)}])).toEqual(['-', '5/5', '-', '5/4']);
   expect(days([{deliveredOn: at(10, 1)}, {deliveredOn: at(0, 11)}])).toEqual(['-', '10/1', '-', '0/11']);
-  // A message that is still being sent has no `deliveredOn`, so `sentOn` counts.
+  // A message that is still being sent has no `deliveredOn`, so its day is taken from `sentOn`.
   const sending = {deliveredOn: null, sentOn: at(5, 6)};
   expect(days([{deliveredOn: at(5, 5)}, sending, {deliveredOn: at(5, 5)}])).toEqual([
     '-',

@@ -25,8 +25,8 @@ export interface DayRow {
 const MINUTE_MS = 60000;
 
 /**
- * Sets the display fields of each message. If the same side sends several messages within a minute, only the
- * newest shows its time.
+ * Sets the display fields of each message. If the user sends several messages within a minute, only the
+ * newest shows its time. The same applies to successive messages from other people.
  */
 export function modifyThreadMessages<T extends ListItem>(messages: T[]): (T & DisplayFields)[] {
   return messages.map((item, index) => {

@@ -48,8 +48,8 @@ const MARKUP = new RegExp(`</(?:${LAYOUT.replaceAll(' ', '|')})\\s*>|<[bh]r\\b[^
 
 /**
  * Returns a text from other people with its tags unescaped, and whether it is HTML. Entities in HTML aren't
- * decoded, because calendars write "Join here&lt;https://…&gt;", and the URL would become a tag. Only the
- * names of HTML tags count, because people write "<Name>" and "a < b" in plain text.
+ * decoded, because calendars write "Join here&lt;https://…&gt;", and the URL would become a tag. A text is
+ * HTML only if it contains a real HTML tag, because people write "<Name>" and "a < b" in plain text.
  */
 export function readWritten(written: string): {text: string; isHtml: boolean} {
   const text = MARKUP.test(written) ? written : decode(written);
@@ -95,9 +95,10 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
           const isLast = !textIn(html.slice(parser.endIndex + 1));
           return stop(isLast ? text : `${text}…`);
         }
-        // A browser ignores the slash in "<style/>" and reads a style sheet up to "</style>", but the parser
-        // doesn't. So "<" is replaced. Otherwise, the text could close the style sheet, and add tags that
-        // weren't checked.
+        // A browser reads everything between "<style/>" and "</style>" as a style sheet, but the parser finds
+        // tags in it and removes some of them. The remaining texts could then join into "</style>" and into
+        // tags that weren't checked. So "<" is replaced, except in "<!--", with which many style sheets
+        // begin.
         cleaned += isStyle ? text.replace(/<(?!!--)/g, '\\3c ') : escape(text);
       },
       onclosetag(tag) {

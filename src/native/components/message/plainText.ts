@@ -50,7 +50,8 @@ function linesOf(html: string): Line[] {
   };
   const endLine = () => {
     if (!line) return;
-    // A paragraph with only a no-break space is an empty line.
+    // Doesn't remove no-break spaces yet. A paragraph that contains only such a space is an empty line, and
+    // must stay.
     const text = line.text.replace(/[ \t\r\n\f]+/g, ' ').replace(/^ | $/g, '');
     if (text || line.next > line.end) {
       lines.push({...line, text: (line.isListItem ? '- ' : '') + text.replaceAll('\u00a0', ' ').trim()});

@@ -3,7 +3,10 @@ import type {ReactionRequest} from '@/store/actions/requestBodies';
 
 export type {ReactionType};
 
-/** The reactions that users can choose. If a user has several, the last one in this order counts. */
+/**
+ * The reactions that users can choose. If a user has given several, `ownReaction` returns the last one in
+ * this order.
+ */
 export const PICKER_REACTIONS: readonly ReactionType[] = ['like', 'unlike', 'laugh', 'sad', 'anger'];
 
 type Lists = Partial<Record<ReactionType, readonly Reaction[]>>;

@@ -13,7 +13,9 @@ import {dispatch} from '@/store/storeRef';
 import {openBoard, tellNotOpened, type Place} from '../board/openBoard';
 import type {NotificationEntity} from './descriptor';
 
-/** Loads and opens the subject of a notification. Used by the list of notifications and by push messages. */
+/**
+ * This file loads and opens what a notification is about. The list of notifications and push messages use it.
+ */
 
 type Tell = () => void;
 /**

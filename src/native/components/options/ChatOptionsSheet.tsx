@@ -55,7 +55,6 @@ function ask(question: string, no: string, yes: string, onYes: () => void) {
   showAlert('Alert', question, buttons, {cancelable: false});
 }
 
-/** The options of a chat. */
 export function ChatOptionsSheet({
   ref,
   board,

@@ -27,7 +27,6 @@ interface State {
   showDeleteComment: boolean;
 }
 
-/** The options of a comment. */
 export class CommentOptionsSheet extends Component<Props, State> {
   state: State = {onlyEmojiModal: false, showDeleteComment: false};
   private sheet = createRef<BottomUpModal>();

@@ -69,7 +69,7 @@ export function ParticipantPicker({
   const field = useRef<PeopleField>(null);
   const [searchText, setSearchText] = useState('');
   const [isOffering, setOffering] = useState(false);
-  /** The results of the previous search. While `everyFound` still contains them, nobody is suggested. */
+  /** The results of the previous search. They are hidden until `everyFound` contains the new ones. */
   const [outdated, setOutdated] = useState<readonly Person[]>();
 
   useEffect(() => void dispatch(createMessageActions.getRecentContactList()), [dispatch]);

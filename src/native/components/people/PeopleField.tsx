@@ -101,8 +101,8 @@ export class PeopleField extends Component<Props> {
             placeholderTextColor="#9AA0A6"
             value={text}
             onChangeText={onChangeText}
-            // In a browser, an e-mail field doesn't report a space at the end. But the user ends an address
-            // with a space.
+            // Users end an e-mail address with a space. In a browser, an e-mail field doesn't report that
+            // space, so a normal text field is used there.
             keyboardType={takesAddresses && !isWeb ? 'email-address' : undefined}
             returnKeyType={onSubmit && 'done'}
             blurOnSubmit={!onSubmit}

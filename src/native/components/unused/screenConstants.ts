@@ -6,7 +6,7 @@ let atFirst: {width: number; height: number} | undefined;
 const windowAtFirst = () => (atFirst ??= Dimensions.get('window'));
 
 /**
- * No screen uses these constants yet. The size is that of the first access, and doesn't change when the phone
+ * No screen uses these constants yet. The screen size is read only once, so it doesn't change when the phone
  * is turned.
  */
 export const screenConstants = {
