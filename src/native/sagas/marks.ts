@@ -30,6 +30,8 @@ interface Kind<Value> {
   find: (id: string) => Promise<Boards | Workspaces | null | undefined>;
   column: keyof Place;
   show: (id: string, value: Value) => Promise<unknown>;
+  /** Stores the chat, room or workspace from a response. */
+  store: (place: any) => Promise<unknown>;
 }
 interface Mark<Value = any> {
   kind: Kind<Value>;
@@ -44,7 +46,7 @@ interface Mark<Value = any> {
   isSeen?: boolean;
 }
 
-const board = {places: BOARDS, find: BoardsDao.getSingleBoard};
+const board = {places: BOARDS, find: BoardsDao.getSingleBoard, store: BoardsDao.updateBoard};
 const STAR: Kind<boolean> = {...board, column: 'star', show: BoardsDao.updateStarStatus};
 const MUTE: Kind<BoardNotifications> = {...board, column: 'notifications', show: BoardsDao.updateMuteStatus};
 const READ: Kind<number> = {...board, column: 'unreadCount', show: BoardsDao.setUnreadCount};
@@ -53,6 +55,7 @@ const WORKSPACE_STAR: Kind<boolean> = {
   find: workspaceOps.getSingleWorkspace,
   column: 'isWSStarred',
   show: workspaceOps.starUnstarWs,
+  store: workspaceOps.editWorkspace,
 };
 
 const mute = (id: string, data: {mute: number; on?: boolean}): Mark => ({
@@ -236,7 +239,8 @@ function* setMark(action: Marking): Saga {
     if (place && isOvertaken(mark, before, place)) {
       release(record, kind.column);
       yield forgetOlder();
-      return yield* show(place[kind.column]);
+      // `show` would store new messages as if the user had marked the board as unread.
+      return yield* keep(kind.store, place);
     }
   }
   // `hold` keeps events and responses from changing the mark. It isn't used for the unread count, because new
