@@ -176,7 +176,8 @@ export function readBlocks(root: Node): Block[] {
     } else if (/^(p|div|li|h[1-6])$/.test(tag)) {
       const started = startLine(typeOfElement(element), element.dataset.line);
       readChildren(element, format);
-      // When the user turns a paragraph into a list, the browser puts the list into the paragraph.
+      // When the user turns a paragraph into a list, the browser puts the list into the paragraph. This empty
+      // paragraph isn't a line of the text.
       const isAroundList = started.runs.length === 0 && element.querySelector('ul, ol');
       if (isAroundList) blocks.splice(blocks.indexOf(started), 1);
       line = undefined;

@@ -99,7 +99,7 @@ export function cellContent(column: Column, value: unknown, people: Person[]) {
   try {
     content = contentOf(column, value, people);
   } catch {
-    // Another app has stored a value that doesn't suit the column.
+    // Another app has stored a value that doesn't suit the column. The cell is shown as empty.
   }
   return content.length > 0 ? content : [el('span', {class: 'empty'}, '–')];
 }

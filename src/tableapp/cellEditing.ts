@@ -59,7 +59,8 @@ async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknow
       } catch (error) {
         const isOutdated = error instanceof ServerError && error.status === 409;
         if (isOutdated && tries < MAX_TRIES) continue;
-        // The server may have saved the value although its response was lost.
+        // The server may have saved the value although its response was lost. It must not be taken for a
+        // change by somebody else then.
         known.push(value);
         throw error;
       }

@@ -75,7 +75,7 @@ export interface DocumentAddress {
 
 export async function openDocument({boardId, pageId, written = []}: DocumentAddress): Promise<View> {
   const board = await loadBoard(boardId);
-  // Otherwise, Enter would start a <div>.
+  // The Enter key starts a new paragraph. Without this, it would start a <div>.
   document.execCommand('defaultParagraphSeparator', false, 'p');
   const firstPage = records(board.payload?.pages)[0];
   for (const draft of written) (await loadEditor(board, draft.pageId)).restore(draft);

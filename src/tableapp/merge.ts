@@ -131,7 +131,7 @@ export function changesOf(before: Block[], after: Block[]): Change[] {
     const other = newChanges[newIndex];
     if (!change || !other || change === other) continue;
     const movedWords = links.filter(link => link[0] === oldIndex && link[1] === newIndex).length;
-    // A single word of the old block in a long new one doesn't mean that the text was moved there.
+    // If a long new block contains only a few words of the old one, the text wasn't moved there.
     const isCoincidence =
       12 * movedWords < wordsOf(after[newIndex]).length && 2 * movedWords < wordsOf(before[oldIndex]).length;
     if (isCoincidence) continue;

@@ -69,7 +69,7 @@ class Clock {
 interface Delivery {
   /** Time until the server receives the request. Undefined if it never does. */
   arrivesAfter?: number;
-  /** Time from then until the page receives the response. Undefined if it is lost. */
+  /** Time between the arrival of the request and that of the response. Undefined if the response is lost. */
   answeredAfter?: number;
   /** Time until the request fails in the page. */
   givenUpAfter?: number;

@@ -118,7 +118,8 @@ export class PageEditor implements Unsaved {
     const cursor = this.isFocused ? cursorIn(this.text) : undefined;
     this.draw(theirs);
     if (!cursor || this.text.contains(cursor.node)) return;
-    // The line with the cursor was replaced. Blocks inserted or deleted above it have changed its index.
+    // The line with the cursor was replaced. Its index has changed if blocks were inserted or deleted above
+    // it.
     const block = editsOf(changesOf(before ?? [], theirs))
       .filter(({to}) => to <= cursor.block)
       .reduce((index, {from, to, blocks}) => index + blocks.length - (to - from), cursor.block);
@@ -211,7 +212,8 @@ export class PageEditor implements Unsaved {
       void this.save();
     };
     if (conflicts.mine.length === 0) {
-      // The conflict is gone, because the user has continued to write.
+      // The user has continued to write, so there is no conflict any more. The text is saved without a
+      // question.
       void discard('mine');
       return;
     }

@@ -19,7 +19,10 @@ interface PageResponse {
   name?: string;
   content?: Block[] | null;
   revision: number;
-  /** The id of the first save after the revision in the request. Some servers don't send it. */
+  /**
+   * The id of the first save that the server has accepted after the revision in the request. Some servers
+   * don't send it.
+   */
   nextSaveId?: string | null;
 }
 
@@ -51,7 +54,8 @@ export interface PageDraft {
 function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   const saved = attempts.find(({content}) => isSame(content, latest));
   if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
-  // Somebody else may have changed the page after that save, but in other places.
+  // Somebody else may have changed other places of the page after that save. So it is enough if the page
+  // still contains all changes of the save.
   const changes = changesOf(before, latest);
   const isIncluded = changesOf(before, attempts[0].content).every(change =>
     changes.some(other => isSame(change, other)),
@@ -142,8 +146,8 @@ export class SavedPage {
       this.attempts = [];
       return true;
     } catch (error) {
-      // The server may have accepted it nevertheless: a phone may send a request twice if the connection
-      // breaks. Then the second copy is refused. So the attempt stays in the list.
+      // The server may have accepted this save although it has refused it: if the connection breaks, a phone
+      // may send a request twice, and the second copy is refused. So the attempt stays in the list.
       attempt.isRefused = error instanceof ServerError && error.status === 409;
       if (attempt.isRefused) return false;
       throw error;

@@ -73,7 +73,8 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   useChange(isInFront, () => {
     if (isInFront) getTasks();
   });
-  // If somebody assigns a task to the user, there is no event. Only the number of notifications increases.
+  // The server sends no event when somebody assigns a task to the user, only a notification. So the tasks are
+  // loaded again when the number of notifications increases.
   const bellCount = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
   useChange(bellCount, before => {
     if (isInFront && bellCount > before) getTasks();

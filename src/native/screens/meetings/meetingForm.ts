@@ -196,8 +196,8 @@ export const addAddress = (guests: readonly Guest[], emailId: string): readonly 
     : [...guests, {emailId, name: emailId, fN: emailId, status: 'unknown'}];
 
 /**
- * Returns the guests' answers to the invitation if the form's times overlap the stored times of the meeting.
- * The app doesn't check whether these guests are free, because the meeting itself would make them busy.
+ * If the form's times overlap the stored times of the meeting, returns the guests' answers to the invitation.
+ * The app doesn't check then whether these guests are free, because the meeting itself makes them busy.
  */
 export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
   const {start, end} = chosenSpan(form);
@@ -253,7 +253,8 @@ export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null
     meetingLink: event.meetJoin?.meetingUrl ?? '',
     attachment: event.attachments,
     guests: invitedTo(event).map((guest, index) => {
-      // The names of a meeting's guests come only from the contacts, as on the details screen.
+      // The names from the server are used only for a meeting request. In a meeting, the names come from the
+      // contacts, as on the details screen.
       const name = isPending(event) ? guest.name : undefined;
       return guestOf({...guest, name}, contacts[index] ?? null);
     }),
@@ -276,7 +277,7 @@ function timesText({startDate, endDate, allDay, timeZone}: MeetingForm) {
  */
 const roomAddress = ({email, id}: MeetingRoom) => email || id;
 
-/** The parts of a meeting that several people can change at the same time. */
+/** The fields of a meeting that several people can change at the same time. */
 export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
   name: ({title}) => title,
   parts: [
@@ -372,8 +373,8 @@ function sentTimes(draft: Draft<MeetingForm>, event?: CalendarEvent, recurrence?
   const {start, end} = chosenSpan(form);
   const stored: Partial<Span> = (!isMoved && event?.duration) || {};
   // If the phone doesn't know the time zone of the meeting, the form shows the phone's zone instead. The
-  // request still contains the meeting's own zone, unless the user has chosen new days. New days are meant in
-  // the zone that the form shows.
+  // request still contains the meeting's own zone. But if the user has chosen new days, it contains the zone
+  // that the form shows, because the user has seen the days in that zone.
   const hasNewDays = !!recurrence || (isMoved && form.allDay);
   const keepsZone = form.timeZone === before.timeZone && !hasNewDays;
   return {

@@ -130,7 +130,7 @@ test('the user is signed out only after the server has removed the device', asyn
   await settle(() => toast.mock.calls.length);
   expect(toast.mock.calls[0][0]).toBe('Something went wrong.');
   expect(getUserId()).toBe('u-demo');
-  // otherwise the phone would get no push messages any more
+  // The app requests a new push token. Otherwise the phone would get no push messages any more.
   await settle(() => mockRenewPush.mock.calls.length);
 
   app.server.controls.recover();

@@ -23,7 +23,10 @@ interface Params {
 
 interface State {
   searchValue?: string;
-  /** The submitted text. It is empty before the first search, and undefined if `payload` has no text. */
+  /**
+   * The submitted text, despite its name. It is empty before the first search, and undefined if `payload` has
+   * no text.
+   */
   callSearchApi?: string;
   from_VA: boolean;
 }

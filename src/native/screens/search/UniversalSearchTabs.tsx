@@ -41,7 +41,10 @@ const connector = connect(
 interface Props extends ConnectedProps<typeof connector> {
   /** The text in the search box. */
   searchQuery?: string;
-  /** The submitted text. It is empty before the first search, and undefined for a search without a text. */
+  /**
+   * The submitted text, despite the name of this prop. It is empty before the first search, and undefined for
+   * a search without a text.
+   */
   callSearchApi?: string;
   initialTab?: number;
   from_VA: boolean;

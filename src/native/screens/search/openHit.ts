@@ -16,7 +16,7 @@ const findBoard = async (boardId: string) =>
 const findPost = async (boardId: string, postId: string) =>
   (await PostsDao.getSinglePost(postId)) ?? (await fetchPost(boardId, postId));
 
-/** E-mails are stored as posts of a room. */
+/** Returns the kind of a result. An e-mail is a post of a room, so its kind is "post". */
 const kindOf = ({type, subType}: SearchHit) => (subType && subType !== 'email' ? subType : type);
 
 /** Opens a chat, scrolls to the message that was found, and highlights it. */

@@ -12,7 +12,7 @@ function decoded(text: string): string {
 export function readRedirect(address: string): {id_token: string; emailId?: string} | undefined {
   if (!address.startsWith(REDIRECT_URL)) return undefined;
   const rest = address.slice(REDIRECT_URL.length);
-  // Another URL that starts with the same text, such as `<redirect URL>.example.com`.
+  // Ignores another URL that starts with the same text, such as `<redirect URL>.example.com`.
   if (!/^\W/.test(rest)) return undefined;
   const [token, email] = rest.slice(1).split('&');
   const [name, id_token] = token.split('=');

@@ -16,7 +16,7 @@ interface Props {
    * for this.
    */
   threads?: readonly Boards[] | null;
-  /** Sends to the board. Returns whether it has worked. */
+  /** Despite its name, this sends to the board. Returns whether it has worked. */
   checkBoxSelected: (board: Boards) => Promise<boolean>;
   loadMoreBoards?: (offset: number) => void;
   /**

@@ -6,9 +6,9 @@ import {platformToast} from '@/platform/toast';
 export type Send = (board: Boards) => Promise<boolean>;
 
 /**
- * Returns how often each board was sent to. Boards with a count above 0 show "Sent". The count increases at
- * the press, so that a double tap can be detected, and decreases if sending fails. If `isOnce` is true, a
- * board that shows "Sent" ignores further presses.
+ * Counts how often the user has sent to each board. A board with a count above 0 shows "Sent". The count
+ * increases when "Send" is pressed, so that a double tap can be detected, and decreases if sending fails. If
+ * `isOnce` is true, a board that shows "Sent" ignores further presses.
  */
 export function useSending(send: Send, isOnce: boolean) {
   const [sent, setSent] = useState<ReadonlyMap<string, number>>(new Map());

@@ -32,8 +32,8 @@ const PLACES_OF_DRAFTS = `select coalesce((select "board_id" from "Posts" where 
   from json_each((select "value" from "local_storage" where "key" is 'drafts')))`;
 
 /**
- * Whether the server has deleted the board, and it is only kept for the user's drafts and unsent messages. A
- * one-to-one chat that is kept has the state `DRAFT` and no server id.
+ * Whether the server has deleted the board, and this phone keeps it only for the user's drafts and unsent
+ * messages. A one-to-one chat that is kept has the state `DRAFT` and no server id.
  */
 const IS_KEPT = `("boardState" is ${ResourceState.DELETED} or "boardState" is ${ResourceState.DRAFT} and "_id" is '')`;
 /**
@@ -67,7 +67,10 @@ function conditions({id, lastBoardSortTime}: Filter): Q.Clause[] {
 const boardsWhere = (database: Database, clauses: Q.Clause[]): Query<Boards> =>
   database.get<Boards>(tableNames.Boards).query(...clauses);
 
-/** Returns a query for the newest chats and rooms that match a filter and a segment. */
+/**
+ * Returns a query for the newest chats and rooms that match a filter. `segment` can leave out the chats or
+ * the rooms.
+ */
 export function threadQuery(
   database: Database,
   filter: Filter,

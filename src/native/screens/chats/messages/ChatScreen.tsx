@@ -56,7 +56,7 @@ interface State {
   reply?: string;
   /** Whether the history is being cleared. */
   loading: boolean;
-  /** In a new chat with only one recipient: whether a chat with this person already exists. */
+  /** The state of the search for an existing chat, if a new chat has only one recipient. */
   finding: Finding;
 }
 
@@ -379,7 +379,7 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private renderHeader() {
     const {board, board_id, isNewChat, isMissing, boardMembers, recentMembers, multiSelectOn} = this.state;
     if (!board || isMissing) {
-      // The title of an existing chat appears as soon as its record has been read.
+      // The header of an existing chat has no title until the chat has been read from the database.
       const title = board_id && !isNewChat ? '' : 'New Chat';
       return <Header navigation={this.props.navigation} title={title} goBack />;
     }

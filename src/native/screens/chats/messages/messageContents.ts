@@ -72,10 +72,7 @@ export class MessageContents {
     this.stopListening = liveLink.onChange(change => change === 'caught up' && this.repeatRequests());
   }
 
-  /**
-   * Loads the quoted messages again whose request got no response, for example because there was no
-   * connection.
-   */
+  /** If a request for a quoted message got no response, for example without a connection, sends it again. */
   private repeatRequests() {
     for (const [messageId, quote] of this.loadedQuotes) {
       if (quote) continue;

@@ -44,8 +44,8 @@ const canBeUnread = ({post}: PostItem) => isFromServer(post) && post.postType !=
 const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
 
 /**
- * Returns the neighbour whose author `PostComponent` compares. If the author is the same, the post has no
- * header. If the neighbour's author isn't known, returns the post itself, so that the header is shown.
+ * Returns the neighbour to pass to `PostComponent`, which shows no header if the post above has the same
+ * author. If the neighbour's author isn't known, returns the post itself. Then the header is shown.
  */
 const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ? other : post);
 

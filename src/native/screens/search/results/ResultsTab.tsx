@@ -23,9 +23,12 @@ import {SearchEmptyView, SearchFailedView, SearchLoadingView, SearchNoInputView}
 interface Props {
   tab: ResultTab;
   queries: TabQueries;
-  /** The id of the current tab. */
+  /** The id of the current tab, despite the name of this prop. */
   onPageSelected: string;
-  /** The submitted text. It is empty before the first search, and undefined for a search without a text. */
+  /**
+   * The submitted text, despite the name of this prop. It is empty before the first search, and undefined for
+   * a search without a text.
+   */
   callSearchApi?: string;
   /** Increases each time the user presses the keyboard's search key. */
   submissions: number;
@@ -46,10 +49,7 @@ interface State {
   hasFailed: boolean;
 }
 
-/**
- * What a tab is waiting for. The order of the numbers matters, because `asksDuring` is the highest one at
- * which a new search may start.
- */
+/** What a tab is waiting for. `asksDuring` compares these numbers, so their order matters. */
 export const WAITING = {nothing: 0, nextPage: 1, firstPage: 2} as const;
 type Waiting = (typeof WAITING)[keyof typeof WAITING];
 
@@ -157,7 +157,9 @@ export class ResultsTab extends Component<Props, State> {
     const held = this.hits?.length ?? 0;
     if (this.waiting || this.hasAskedInMomentum) return;
     if (tab.paging === 'token' ? !this.nextPageToken : !this.pageNumber || held >= this.docCount) return;
-    this.hasAskedInMomentum = !isWeb; // browsers don't report when momentum scrolling starts
+    // On phones, this prevents a second request during the same momentum scroll. Browsers don't report when
+    // such a scroll starts, so the flag would never be reset there.
+    this.hasAskedInMomentum = !isWeb;
     this.setWaiting(WAITING.nextPage);
     const [page, token] = tab.paging === 'token' ? [0, this.nextPageToken] : [this.pageNumber, null];
     queries.searchAction(tab.id, null, page, null, token);
@@ -181,7 +183,7 @@ export class ResultsTab extends Component<Props, State> {
     this.endWait();
   };
   private endWait() {
-    if (this.isShowPending) return; // the response has arrived already
+    if (this.isShowPending) return; // the response has arrived, and the wait ends when its results are shown
     this.setWaiting(WAITING.nothing);
     const {tab, queries, callSearchApi} = this.props;
     const isMissed = this.isMissed;

@@ -27,8 +27,8 @@ const STARTS = [
 ] as const;
 
 /**
- * Keeps this screen's data while another workspace is created on top of it. There is only one place in the
- * store for the data of a new workspace.
+ * Keeps this screen's data while the user creates another workspace on top of this screen. The store has only
+ * one place for the data of a new workspace.
  */
 function useOwnWish(navigation: any) {
   const dispatch = useDispatch();

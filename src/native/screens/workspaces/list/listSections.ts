@@ -10,7 +10,7 @@ export interface ListSection extends WorkspaceSection {
 /** The id of a record, alone or with its type. */
 export type Entry = string | {id: string; type?: string};
 
-/** These types are listed on the messages tab instead. */
+/** The types of boards that are listed on the messages tab instead of the workspaces tab. */
 export const CONVERSATIONS = ['discussion', 'directChat', 'groupChat'];
 
 /** Removes records that are shown elsewhere: rooms and chats, and the organisation's own workspace. */
