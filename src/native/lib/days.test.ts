@@ -130,7 +130,7 @@ test.each(['America/Los_Angeles', 'UTC', 'Asia/Kolkata'])('a due date is on the 
   const due = '2026-12-28T00:00:00.000Z';
   expect([due, at(due), new Date(due)].map(dueDayText)).toEqual(Array(3).fill('28/12/2026'));
   expect(dueDayText(new Date(2026, 11, 28, 17, 30))).toBe('28/12/2026');
-  // 4 p.m. in Los Angeles is midnight UTC.
+  // The time 4 p.m. in Los Angeles is midnight UTC, which usually marks a day without a time.
   for (const time of ['08:00 am', '04:00 pm', '08:00 pm'])
     expect(dueDayText(dueMoment({date: due, time}))).toBe('28/12/2026');
   expect(['', undefined, 'soon'].map(dueDayText)).toEqual(['', '', '']);

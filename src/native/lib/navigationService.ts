@@ -57,7 +57,7 @@ export function navigate<Name extends string>(
 ) {
   if (!isReadyRef.current) return;
   const top = subjectOf({params}) ? undefined : getCurrentScreenData();
-  // A new item must not reuse the screen of an existing one.
+  // `navigate` would reuse the open screen of another item for a new one, so `push` opens a second screen.
   if (top?.name === name && subjectOf(top)) navigationRef.current?.dispatch(StackActions.push(name, params));
   else navigationRef.current?.navigate(name as string, params ?? {});
 }

@@ -5,8 +5,8 @@ import {showPermissionsAlert} from './permissionsAlert';
 export const alertAboutPhotos = () => showPermissionsAlert('photos or videos', 'Photos');
 
 /**
- * Whether the app may read and write files on the phone. If not, tells the user how to allow it in the
- * settings. On iOS, this happens only if the system won't ask again.
+ * Whether the app may read and write files on the phone. If not, a dialog tells the user how to allow it in
+ * the settings. On iOS, the dialog only appears if the system won't ask for the permission again.
  */
 export async function allowsStorage(): Promise<boolean> {
   if (isIOS) {

@@ -14,8 +14,8 @@ export function LastingWebView(props: WebViewProps & {ref?: Ref<WebView>}) {
   const [startedAt, setStartedAt] = useState(Date.now);
   const restart = () => {
     const now = Date.now();
-    // If the process has lived only for seconds, the page probably needs too much memory. Loading it again
-    // would fail, too.
+    // If the system kills the page after a few seconds while the app is open, the page probably needs too
+    // much memory. It isn't loaded again, because that would fail, too.
     if (AppState.currentState !== 'active' || now - startedAt > SHORT_LIFE_MS) setStartedAt(now);
   };
   return (

@@ -8,7 +8,7 @@ let latest: object | undefined;
 
 function showFirst() {
   const [dialog] = dialogs;
-  // A dialog that is opened while the app is in the background never appears.
+  // Waits until the app is open, because a dialog that is opened in the background never appears.
   if (!dialog || AppState.currentState !== 'active') return;
   const [title, message, buttons = [{text: 'OK'}], options] = dialog;
   const showing = (latest = {});

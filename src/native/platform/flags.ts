@@ -2,5 +2,5 @@ import {Platform} from 'react-native';
 
 export const isIOS = Platform.OS === 'ios';
 export const isAndroid = Platform.OS === 'android';
-/** The browser build is for development and tests. */
+/** Whether this is the browser build, which is only for development and tests. */
 export const isWeb = Platform.OS === 'web';

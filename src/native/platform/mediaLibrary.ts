@@ -7,7 +7,10 @@ import {isAndroid} from './flags';
 /** The MIME types that the phone's photo library accepts. */
 const MEDIA = isAndroid ? /^(image|video|audio)\// : /^(image|video)\//;
 
-/** Opens the file in another app. If there is none, the user can save the file. Returns whether they did. */
+/**
+ * Opens the file in another app. If there is none, lets the user save the file in a folder. Returns whether
+ * it was saved in a folder.
+ */
 async function handOut(path: string, filename?: string): Promise<boolean> {
   try {
     await openFile(path, filename);

@@ -115,7 +115,7 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
     handleNotification: async ({request}) => {
       const isOurs = !(request.trigger && 'type' in request.trigger && request.trigger.type === 'push');
       const data = dataOf(request);
-      // Messages with `content-available` also reach the background task, which handles them.
+      // Leaves out messages with `content-available`, because the background task handles them.
       if (isIOS && !isOurs && !data.aps?.['content-available']) onMessage({data, userInteraction: false});
       return {
         shouldShowBanner: isOurs,
@@ -134,11 +134,12 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
       const {data} = await Notifications.getDevicePushTokenAsync();
       if (isActive) reportToken(data);
     } catch {
-      // No push service on this device.
+      // Without a push service on this device, there is no token.
     }
   };
   const subscriptions = [
-    // A user who has refused notifications may have allowed them in the phone's settings before returning.
+    // Looks for a token again when the user returns to the app. They may have allowed notifications in the
+    // phone's settings meanwhile.
     AppState.addEventListener('change', state => {
       if (state === 'active' && isRefused) void findToken(Notifications.getPermissionsAsync);
     }),
@@ -166,7 +167,7 @@ export function handlePush(handle: (message: PushMessage) => Promise<void>) {
       const tap = readTap(payload);
       return tap && handle(tap);
     }
-    // The system itself has already shown a message with a `notification` part, unless the app is open.
+    // In the background, the system itself shows messages that have a `notification` part.
     if (payload.notification && AppState.currentState === 'background') return;
     const {dataString: _, ...data} = payload.data;
     return handle({data: {...data, ...(payload.aps && {aps: payload.aps})}, userInteraction: false});

@@ -1,11 +1,12 @@
 import defaults from '../../../settings';
 
-// In browser tests each page has its own local server.
+// In browser tests each page has its own local server, whose URL is in `localServer`.
 const ownServer = __DEV__ && (globalThis as {localServer?: string}).localServer;
 const localDefault = (name: keyof typeof defaults) =>
   ownServer ? defaults[name].replace('http://localhost:4000/', ownServer) : undefined;
 
-// The bundler only replaces `process.env.EXPO_PUBLIC_…` if the full name is written out.
+// Callers have to pass the environment variable as `value`, because the bundler only replaces
+// `process.env.EXPO_PUBLIC_…` if the full name is written out.
 const setting = (name: keyof typeof defaults, value: string | undefined) =>
   localDefault(name) ?? value ?? defaults[name];
 

@@ -7,7 +7,8 @@ import type {MaybePromise, Row, SqliteFile, SqlValue, Step} from './sqliteFile';
 const USERS_KEPT = 3;
 const opened = new Map<string, SQLiteDatabase>();
 
-// A private window deletes its files if their folder hasn't been read for ten minutes.
+// A private window deletes its files if their folder hasn't been read for ten minutes, so it is read
+// regularly.
 const READ_EVERY_MS = 60_000;
 let folderTimer: ReturnType<typeof setInterval> | undefined;
 const readFolder = async () => (await navigator.storage.getDirectory()).keys().next();

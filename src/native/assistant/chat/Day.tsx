@@ -32,7 +32,8 @@ export const Day = memo(function Day({
   const above = answerPayload(previousMessage);
   const moment = momentOf(currentMessage?.createdOn || undefined);
   if (!above || moment === undefined) return null;
-  // The user's messages have their timestamp in the payload, the bot's answers have it in the message itself.
+  // Looks in two places, because the user's messages have their timestamp in the payload, and the bot's
+  // answers have it in the message itself.
   const timed = {createdOn: fieldsOf(above).createdOn || previousMessage?.createdOn};
   if (isSameDay(currentMessage, timed) !== false) return null;
   return (

@@ -51,7 +51,7 @@ type Name = keyof typeof states;
 
 /** The assistant's home panel in several states, with the last tapped item below. */
 export function HomePanelSamples() {
-  // The greeting contains the name of the signed-in user.
+  // Signs in a sample user, because the greeting contains the user's name.
   useState(() => (AccountManager.accounts = [new Account(dana as never, {} as never)]));
   const [name, setName] = useState<Name>('full');
   const [lastTap, setLastTap] = useState('');

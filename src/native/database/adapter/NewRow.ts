@@ -98,7 +98,8 @@ export function* insertions(rows: NewRow[]): Iterable<Step> {
   for (const some of groupBy(rows, ({table}) => table).values()) {
     const {schema} = some[0].collection;
     const {columns, empty} = formOf(schema);
-    // Only these columns are read from the JSON text. In most columns, all rows have the default value.
+    // Finds the columns in which a row differs from the default value. Only they are part of the JSON text,
+    // because most columns contain nothing but default values.
     const filled = empty.flatMap((value, place) =>
       some.some(({values}) => values[place] !== value) ? place : [],
     );

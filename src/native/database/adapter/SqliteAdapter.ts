@@ -234,8 +234,8 @@ export class SqliteAdapter implements DatabaseAdapter {
     work: () => MaybePromise<T>,
     read: (result: T) => R = result => result as unknown as R,
   ) {
-    // Converts the result right before the callback. If a record left the cache in between, its id would not
-    // be enough.
+    // For a record in the cache, `read` returns only the id. So it must run right before the callback.
+    // Otherwise, the record could leave the cache in between.
     const succeed = (result: T) => callback({value: read(result)});
     const fail = (failure: unknown) => callback({error: new StorageError(failure)});
     let result: MaybePromise<T>;

@@ -11,7 +11,7 @@ const MOST_FAILURES = 1000;
  * separately.
  */
 export function readDamaged(file: SqliteFile): ReadRows {
-  let hasFailed = true; // this is only called after a query has failed
+  let hasFailed = true; // true at first, because this function is only called after a failed query
   const attempt = async (sql: string, values: SqlValue[] = []) => {
     try {
       if (hasFailed) await file.reconnect?.();
@@ -40,7 +40,7 @@ export function readDamaged(file: SqliteFile): ReadRows {
       else {
         failures++;
         const middle = Math.floor((from + to) / 2);
-        // The newer half is read first.
+        // Puts the newer half on top of the stack, so that it is read first.
         if (from < to) stretches.push([from, middle], [middle + 1, to]);
       }
     }

@@ -27,8 +27,8 @@ export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): Ma
 ];
 
 /**
- * Returns each person once, from the last object in the list. A plain id is only used for people without an
- * object.
+ * Returns each person once. If there are several objects for a person, returns the last one. A plain id is
+ * only used if there is no object.
  */
 function uniquePeople(people: MaybePersonOrId[]): UserObject[] {
   const unique = new Map<string, UserObject>();

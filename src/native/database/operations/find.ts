@@ -19,7 +19,7 @@ export async function fetchIn<T extends Model>(
   ...conditions: Clause[]
 ): Promise<T[]> {
   const found: T[] = [];
-  // An empty id would match all records without an id, such as all unsent messages.
+  // Leaves out empty ids, because they would match all records without an id, such as all unsent messages.
   const named = values.filter(idOf);
   for (let start = 0; start < named.length; start += VALUES_AT_ONCE) {
     const isNamed = Q.where(column, Q.oneOf(named.slice(start, start + VALUES_AT_ONCE)));

@@ -229,8 +229,8 @@ async function findOwner(database: Database, {owner}: ItemList) {
   if (!record) return undefined;
   const boardId = owner.table === tableNames.Boards ? record.id : (record as Posts).board.id;
   const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present([boardId]));
-  // The server sends the events of a room only to its members, though others can read it, too. Only members
-  // can read a chat.
+  // Only members can read a chat, so they get its events. Other people can read some rooms, too, but the
+  // server sends the events of a room only to its members.
   const getsEvents = !!board && (isChat(board.type) || board.isMember);
   const joinedAt = () => (board ? changedAt(board, 'isMember') : 0);
   return {record, joinedAt, getsEventsSince: getsEvents ? joinedAt() : Infinity};

@@ -109,7 +109,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
       add(author);
       add(from);
       const links = {id, board_id: boardId, author_id: author?.id, from_id: from?.id};
-      // The message may have been recalled before its chat was stored.
+      // Stores the message as recalled if it was recalled before its chat was stored.
       const recall = recallOf(database, message.messageId);
       add(
         prepareRow(

@@ -74,7 +74,8 @@ export async function prepareUpsertNewMessage(
   const [stored] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [id]);
   const parts = await prepareMessageComponents(database, [{messageId: id, components: message.components}]);
   if (stored) {
-    // An edit keeps the quoted message. It also keeps `componentsCount`, which the server sets.
+    // The columns that the edit doesn't change: `componentsCount`, which the server sets, and the quoted
+    // message if the edit contains none.
     const kept = ['componentsCount', ...(message.replyTo ? [] : ['replyTo'])];
     noteWriting(stored);
     const written = omitColumns(pickColumns(values, MESSAGE_TEXT), kept);
@@ -403,8 +404,8 @@ export const MessagesDao = {
     writeBatch(board.database, async () => {
       const {database, id} = board;
       const creator = prepareLink(database, tableNames.BoardMembers, data.creator, 'creator_board_id', id);
-      // Until now, the chat has had the phone's own time. If the phone's clock is ahead, replies would count
-      // as older than the chat.
+      // Replaces the phone's own time by the server's. If the phone's clock is ahead, replies would otherwise
+      // count as older than the chat.
       const sortTime = +new Date(data.sortTime ?? data.createdOn ?? 0);
       const placed = sortTime ? [prepareUpdate(board, {sortTime})] : [];
       const sent = {_id: data.id, boardState: ResourceState.SENT, ...(creator && {creator_id: creator.id})};
