@@ -17,7 +17,8 @@ interface Host extends Omit<AttentionHost<VisitedList>, 'isFocused'> {
 }
 
 /**
- * Handles the events of an open chat or room that don't come from its board, such as focus and the back key.
+ * Handles what happens around an open chat or room: another screen covers it, the user comes back, or presses
+ * Android's back key.
  */
 export class BoardVisit {
   readonly typing = new BoardTyping();

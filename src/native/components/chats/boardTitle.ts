@@ -69,7 +69,7 @@ export const observeTitle = (board: Boards): Observable<string> =>
 
 /**
  * Returns the title of a board in a server response, which names only a few members. If the board is stored,
- * the title is the same as elsewhere.
+ * its title is the same as on other screens.
  */
 export const useTitleOfFound = (board: (Titled & {id?: string}) | undefined, recentMembers: People): string =>
   useObserved(

@@ -67,7 +67,8 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   const onState = useCallback<PlayerCallback>(
     (next = 'Play', _isPlaying, progress = 0, currentTime = 0, duration = 0) => {
       if (isGone.current) return;
-      // Signed URLs expire, so a new one is requested before the file is played again from its start.
+      // Signed URLs expire. So once the file is back at its start, the URL is forgotten, and the next press
+      // requests a new one.
       if (next === 'Play' && !currentTime) address.current = path;
       setSound({progress, currentTime, duration});
       if (next !== 'default') setState(next);

@@ -35,7 +35,7 @@ export class AudioPlayer {
   mediaUrl = '';
   lastSeek = 0;
   _progressInterval?: ReturnType<typeof setInterval>;
-  /** The action that starts after a short delay. `giveUp` tells the controls that it was cancelled. */
+  /** The sound that starts after a short delay. `giveUp` tells the controls if this was cancelled. */
   private pending?: {timer: ReturnType<typeof setTimeout>; giveUp: () => void};
   /** Number of the latest load. A sound from an older load is released as soon as it is ready. */
   private load = 0;

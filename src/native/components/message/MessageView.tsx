@@ -160,7 +160,10 @@ export class MessageView extends Component<Props, State> {
     });
   };
 
-  /** Shows the quoted message. After a private reply to a group message, that is in another chat. */
+  /**
+   * Shows the quoted message. If this is a private reply to a group message, the quoted message is in another
+   * chat.
+   */
   private openQuoted = () => {
     const {item, replyMessage, scrollTo} = this.props;
     const {boardId, messageId} = replyMessage ?? {};

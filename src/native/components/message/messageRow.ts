@@ -63,7 +63,7 @@ export function messageRow(props: MessageRowProps) {
   const {item, fromMember, replyMessage, replyFrom} = props;
   const userId = getUserId();
   const isRecalled = item.state === 'recalled';
-  // A deleted message shows no failed edit, because sending it again would fail, too.
+  // A deleted message is always treated as sent. If an edit of it has failed, a retry would fail, too.
   const messageState = (!isRecalled && item.messageState) || ResourceState.SENT;
   const isQuoteRecalled = replyMessage?.state === 'recalled';
   const isFailed = messageState === ResourceState.FAILED;

@@ -86,6 +86,9 @@ export function openNotifiedBoard(
   openBoard(board, {...place, ...(isInTable && {row: {pageId, tableId, rowId}})});
 }
 
-/** The screens of meetings and tasks load their data themselves, and show an error if that fails. */
+/**
+ * These functions load nothing, because the screens of meetings and tasks load their data themselves, and
+ * show an error if that fails.
+ */
 export const openMeeting = (eventId: string) => navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId});
 export const openTask = (taskId: string) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId});
