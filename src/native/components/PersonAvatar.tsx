@@ -47,8 +47,8 @@ export interface PersonAvatarProps {
 const PALETTE = ['#2ecc71', '#3498db', '#8e44ad', '#e67e22'].map(bgColor => ({bgColor, textColor: '#fff'}));
 
 /**
- * The picture of a person. If there is none, the first letter of the name on a colour that depends on the
- * name.
+ * The picture of a person. Without a picture, shows the first letter of the name. The colour behind the
+ * letter depends on the name.
  */
 export function PersonAvatar({
   name: givenName,

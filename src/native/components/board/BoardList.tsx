@@ -169,7 +169,6 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   /** Asks for the newest page again, without a loader. */
   refresh = () => this.history.newest();
-  /** Whether the unread items have been loaded. */
   get isUnreadLoaded() {
     return this.unread.isLoaded;
   }

@@ -37,7 +37,7 @@ const SHOWN_MS = 1000;
  */
 export class History {
   private pagesUnderWay = 0;
-  /** Whether the last page, of any kind, has failed to load and isn't being tried again. */
+  /** Whether the page that was requested last has failed to load, and no new attempt has started. */
   hasFailed = false;
   /** Whether the server's newest item is stored. New ones then come by the socket. */
   isCurrent = false;

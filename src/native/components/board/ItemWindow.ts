@@ -68,7 +68,7 @@ export class ItemWindow<T extends Model> {
     this.conditions = conditionsOf(kind);
   }
 
-  /** Whether the window reaches up to the newest item. Then it also gets new ones. */
+  /** Whether the newest item is in this window. Then new items are added as they come. */
   get isAtNewest() {
     return this.to === Infinity;
   }

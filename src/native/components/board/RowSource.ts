@@ -12,11 +12,11 @@ export interface RowSource<Row extends BoardRow> {
   /** The newest first. The list may not have rendered them yet. */
   readonly rows: readonly Row[];
   /**
-   * The ids of the rows with a gap above them. They can be out of date for a moment, because the window
-   * learns of new gaps first.
+   * The ids of the rows with a gap above them. They can be out of date for a moment, because `window` knows
+   * about new gaps before the rows are updated.
    */
   readonly gaps: ReadonlySet<string>;
-  /** Whether the rows show all items that the window holds now. */
+  /** Whether the rows show all items that `window` contains now. */
   readonly isSettled: boolean;
   /**
    * Resolves when `isSettled` becomes true. The caller must check it again, because more items may have come.

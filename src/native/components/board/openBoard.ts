@@ -9,7 +9,10 @@ import {workspaceActions} from '@/store/actions/workspaces';
 import {isFinal} from '@/store/api';
 import {dispatch} from '@/store/storeRef';
 
-/** A stored board. Documents, tables and pages can also be opened from the server's response. */
+/**
+ * The fields that `openBoard` needs. Documents, tables and pages don't have to be stored: their fields can
+ * come from a server response.
+ */
 export interface OpenableBoard {
   id: string;
   type?: string | null;

@@ -18,7 +18,7 @@ export interface StoredPost {
 }
 
 export interface PostRowOptions {
-  /** The post above this one. */
+  /** The older post, which the screen shows above this one. */
   nextPost?: Posts;
   fromCommentSection?: boolean;
   universalSearch?: boolean;
