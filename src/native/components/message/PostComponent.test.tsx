@@ -61,11 +61,8 @@ test('a post that never reached the server can only be edited, copied and delete
   await show(await post({from: ada, messageState: ResourceState.FAILED}));
   openOptions();
   const shown = (name: string) => !!screen.queryByRole('button', {name});
-  expect(['Edit', 'Copy', 'Delete', 'Comment', 'Reminder', 'Forward', 'Post Info'].filter(shown)).toEqual([
-    'Edit',
-    'Copy',
-    'Delete',
-  ]);
+  const options = ['like', 'Edit', 'Copy', 'Delete', 'Comment', 'Reminder', 'Forward', 'Post Info'];
+  expect(options.filter(shown)).toEqual(['Edit', 'Copy', 'Delete']);
 });
 
 test('each post shows its own readers, even if those of another post are requested meanwhile', async () => {

@@ -154,12 +154,17 @@ export class PostOptionsSheet extends Component<Props, State> {
   render() {
     if (!this.state.isInUse) return null;
     const {post, onEditClicked} = this.props;
-    const options = postOptions({...this.props, canEdit: !!onEditClicked, isUnsent: isUnsent(post)});
+    const isNotSent = isUnsent(post);
+    const options = postOptions({...this.props, canEdit: !!onEditClicked, isUnsent: isNotSent});
     return (
       <>
         <BottomUpModal ref={this.options} onHidden={this.optionsHidden}>
-          <ReactionPicker onChoose={this.react} />
-          <View style={styles.divider} />
+          {!isNotSent && (
+            <>
+              <ReactionPicker onChoose={this.react} />
+              <View style={styles.divider} />
+            </>
+          )}
           {options.map(({id, text, icon}) => (
             <ActionOptionItem
               key={id}
