@@ -34,7 +34,7 @@ export interface ShownDay {
 interface Props {
   base: ShownDay;
   tasks: readonly TaskRecord[];
-  /** Whether to show the timeline. Otherwise the list is shown. */
+  /** Whether to show the timeline instead of the list, despite the name of this prop. */
   type: boolean;
   /** "Pending Events" shows only meeting requests, "Meetings" only meetings. By default, both are shown. */
   contentType?: string;

@@ -18,7 +18,10 @@ interface Props {
   data?: readonly SearchHit[];
   /** The text to search for. Each change starts a new search. */
   composerText?: string;
-  /** Called after each response with whether it contains any results. */
+  /**
+   * Despite its name, this is a callback. It is called after each response, with whether that contains any
+   * results.
+   */
   isMetaPresent?: (isPresent: boolean) => void;
 }
 
