@@ -5,7 +5,7 @@ import {messageWindow} from '@/screens/chats/messages/ChatTimeline';
 import MessagesListView from '@/screens/chats/messages/MessagesListView';
 import {compareSizes, draw, markComplete, measureList, people, timeOf, timed} from './drawing';
 
-// These modules need a phone. They aren't part of the measurement.
+// This benchmark replaces these modules, because they only work on a phone. It doesn't measure them.
 jest.mock('@/platform/permissions', () => ({}));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
 jest.mock('@/platform/files', () => ({}));

@@ -5,7 +5,7 @@ import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
 import {PostsList} from '@/screens/rooms/posts/PostsList';
 import {compareSizes, draw, markComplete, measureList, people, timeOf} from './drawing';
 
-// These modules need a phone. They aren't part of the measurement.
+// This benchmark replaces these modules, because they only work on a phone. It doesn't measure them.
 jest.mock('@/platform/permissions', () => ({}));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
 jest.mock('@/platform/files', () => ({}));

@@ -345,7 +345,7 @@ export default [
       const chat = await missMessages(alex, server, 121, 180);
       const unread = () => chat.members.get('u-demo')!.unread;
       await page.getByText('Unread', {exact: true}).waitFor();
-      // Until the list has scrolled to the first unread message, it shows the newest one.
+      // Waits until the list has scrolled to the first unread message, number 121.
       await until(async () => (await numbersOnScreen(alex)).some(row => row.startsWith('121 ')));
       await shot(alex, 'back');
       await until(() => unread() === 0);

@@ -121,7 +121,7 @@ export default [
     const {page} = elena;
     const {controls} = server;
     const userId = () => page.evaluate(() => phone.userId());
-    /** Waits until the other account is open, and checks that no data of the account before is left. */
+    /** Waits until another account is open, and checks that no data of the previous account is left. */
     const waitForAccountOtherThan = async (before?: string) => {
       await page.waitForFunction(id => phone.userId() && phone.userId() !== id, before);
       await mainIsReady(elena);

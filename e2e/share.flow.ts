@@ -45,7 +45,7 @@ export default [
 
       // The sheet is still open. The newly shared text replaces the first one.
       await share(alex, [{text: 'https://example.com/plan', weblink: 'https://example.com/plan'}]);
-      await settled(page); // the link preview loads
+      await settled(page); // waits until the link preview has loaded
       await send('Mira Lindholm');
       await close();
 

@@ -108,7 +108,7 @@ export default [
     await press('Back');
     await press('Stay');
     expect(await board.getByRole('textbox').inputValue(), 'Half a thou');
-    // "Leave" closes the table, also when a notification has opened a chat above the question.
+    // "Leave" closes the table, even if a notification has opened a chat above the table's dialog.
     await press('Back');
     await see('Leave');
     await tapNotification(phone, {t: 'm', ed: {boardId: fixedId('chat Launch crew')}});

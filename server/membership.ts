@@ -37,8 +37,8 @@ function addMembersAndTell(world: World, board: Board, userIds?: string[]) {
 }
 
 /**
- * Removes a user from the workspace, and from the boards that they were only in as its member. Returns false
- * if they weren't in the workspace.
+ * Removes a user from the workspace, and from the boards that the user was only added to as a member of the
+ * workspace. Returns false if the user wasn't in the workspace.
  */
 export function leaveWorkspace(world: World, workspace: Workspace, userId: string): boolean {
   if (!workspace.members.delete(userId)) return false;

@@ -44,8 +44,8 @@ export class AppRoot extends Component<Props> {
     if (userInteraction && userInfo) {
       store.dispatch(homeActions.pushNotifData({notifData: userInfo}));
     }
-    // Clears the notifications when the user opens the app. On iOS, a push message can start the app in the
-    // background. Then the user hasn't seen the other notifications yet.
+    // Clears the notifications once the user sees the app. On iOS, a push message can start the app in the
+    // background. Then the notifications stay until the user opens the app.
     void untilBack().then(this.clearAllNotification);
   }
 

@@ -39,7 +39,7 @@ interface TabButton {
   title: string;
   screen: ComponentType<any>;
   icon: () => ReactNode;
-  /** Called instead of showing the tab. */
+  /** Called when the tab is pressed, instead of showing it. */
   open?: () => void;
 }
 

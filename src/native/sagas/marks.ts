@@ -25,7 +25,7 @@ type Place = Partial<Pick<Boards, 'star' | 'notifications' | 'unreadCount' | 'la
   Partial<Pick<Workspaces, 'isWSStarred' | 'modifiedDate'>>;
 
 interface Kind<Value> {
-  /** The URL of all boards or workspaces. The id of the marked one is added to it. */
+  /** The URL of all boards, or of all workspaces. With an id at its end, it's the URL of a single one. */
   places: string;
   find: (id: string) => Promise<Boards | Workspaces | null | undefined>;
   column: keyof Place;

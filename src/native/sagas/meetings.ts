@@ -96,9 +96,9 @@ function* ownMeetings({title, startTime}: OwnMeeting): Saga {
 const newMeeting = byId(ownMeetings, ({eventId}: CalendarEvent) => eventId);
 
 /**
- * Returns the guests for a change of a meeting. If the meeting answers a meeting request (`mId`), the server
- * has added the person who asked for it. The app doesn't know this person, so all guests who are already
- * invited are kept.
+ * Returns the guests for a change of a meeting. If somebody had asked for the meeting (`mId`), the server has
+ * added this person as a guest. The app doesn't know who it is, so it keeps all guests whom the server
+ * already has.
  */
 function withAsker({mId, attendees}: any, invited: EventAttendee[] = []) {
   if (!mId) return attendees;

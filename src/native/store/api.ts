@@ -72,7 +72,8 @@ function fillPlaceholders(url: string) {
 function authorise(request: SentRequest) {
   request.url = absoluteUrl(request.url);
   request.sentBy = getUserId();
-  // Only for a GET. The response to a change contains the new data, so it always counts as current.
+  // The time of the request shows how old the data in the response can be. The response to a change doesn't
+  // need it, because it always contains the newest data.
   if (request.method === 'get') request.askedAt = moment();
   const token = accountStore.getAccessToken();
   // Some URLs lead to other servers, which must not get the token.

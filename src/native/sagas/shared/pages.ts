@@ -52,9 +52,9 @@ export function* fetchFilledPage(ask: (size: number) => Saga): Saga {
 }
 
 /**
- * Fetches a page next to a stored item. If the server no longer has that item, it's deleted here as well, so
- * that the next request starts from its neighbour. Before that, `first` fetches the newest page of the board.
- * It throws if the whole board is gone, so the item is kept then.
+ * Fetches a page next to a stored item. If the server no longer has that item, `forget` deletes it here as
+ * well, so that the next request starts from its neighbour. But if the whole board is gone, the item is kept.
+ * To find that out, `first` fetches the newest page of the board, and throws if there is no board.
  */
 export function* unlessGone(page: Saga, first: Saga, forget: () => Saga): Saga {
   try {

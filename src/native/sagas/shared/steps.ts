@@ -66,9 +66,9 @@ export const attempt = <A>(
 function* nothingToTell(): Saga {}
 
 /**
- * Calls the action's `onEnd`, if there is one, with the outcome of the request, so that the screen can stop showing
- * its progress. A handler that returns false has failed without an error. Use it inside `attempt`, because it
- * rethrows errors.
+ * Calls the action's `onEnd`, if there is one, with the outcome of the request, so that the screen can stop
+ * showing its progress. If the handler returns false, the request has failed without an error. All other
+ * errors are thrown again, so use this inside `attempt`.
  */
 export const reportEnd = <A extends {type: string; onEnd?: OnEnd}>(handler: Handler<A>): Handler<A> =>
   function* (action) {

@@ -103,7 +103,7 @@ export const meetingActions = {
     endTime: number;
     timeZone?: string;
   }) => ({type: types.GET_MEMBER_AVAILABILITY, payload}),
-  /** Loads the days that the user may open next. */
+  /** Loads the meetings of the days that the user may open next. */
   getNearbyDays: (payload: CalendarQuery[]) => ({type: types.GET_NEARBY_DAYS, payload}),
   getRoomList: (payload: string, onEnd?: OnEnd) => ({type: types.GET_ROOMS, payload, onEnd}),
   rescheduleEvent: (payload: EventBody & {eventId: string}, mailId?: string, onEnd?: OnEnd) => ({

@@ -47,7 +47,7 @@ export class OpenLines {
     return stored;
   }
 
-  /** Forgets the lines when the user signs out. They stay in the user's database. */
+  /** Removes the conversation from memory when the user signs out. It stays stored in the user's database. */
   forget() {
     this.reading = this.database = undefined;
     this.all = [];

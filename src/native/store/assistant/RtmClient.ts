@@ -412,8 +412,8 @@ export class RtmClient extends EventEmitter {
   }
 
   /**
-   * Sends a message. If the socket isn't open, the message is sent when it opens, even if the chat or the app
-   * was closed in between.
+   * Sends a message. If the socket isn't open, the message is sent as soon as it opens, even if the user has
+   * closed the chat or the app before that.
    */
   send(message: BotMessage, said: AssistantMessageItem) {
     const {id} = message;

@@ -93,7 +93,7 @@ const HANDLERS = new Map<string, Handler>(
   Object.entries<Handler>({
     wrm: on('ws', ws => {
       change(workspaceOps.updateIsMember(ws));
-      dispatch(workspaceActions.updateWorkspace()); // reloads the workspace list, which may still show this workspace
+      dispatch(workspaceActions.updateWorkspace()); // the workspace list may still show this one
     }),
     wsc: storeWorkspace,
     wen: storeWorkspace,

@@ -29,13 +29,16 @@ export const applyPresenceEvents = () =>
 export const followLiveUpdates = () =>
   onNew<LiveEvent>(state => state.notification.liveNotificationResp, reloadProfile);
 
-/** Applies the presence events while it's mounted. Renders nothing. */
+/** While this component is mounted, it applies the events of the presence socket. It renders nothing. */
 export function SocketNotificationHandler() {
   useEffect(applyPresenceEvents, []);
   return null;
 }
 
-/** Reloads the user's profile after each update while it's mounted. Renders nothing. */
+/**
+ * While this component is mounted, it reloads the user's profile whenever the profile has changed. It renders
+ * nothing.
+ */
 export function LiveUpdateListener() {
   useEffect(followLiveUpdates, []);
   return null;

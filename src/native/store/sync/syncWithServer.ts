@@ -111,7 +111,7 @@ function* initialSync(): Saga {
     yield setSyncLoader(false);
   } catch {
     yield setSyncLoader(false);
-    yield call(setInitSyncValue, false); // so that the next start tries again
+    yield call(setInitSyncValue, false); // so that the next app start repeats the first sync
     yield call(
       setMultiAsync,
       TIMES.map(key => [key, '']),
