@@ -5,8 +5,8 @@ import type {Views} from './organisation/views';
 import type {PushOutbox} from './push';
 
 /**
- * What the routes work with. They must not keep `organisation`, `views` or `push`, because a reset replaces
- * these.
+ * The data and functions that all routes share. A reset replaces `organisation`, `views` and `push`, so
+ * routes must read them from here each time instead of storing them.
  */
 export interface World {
   organisation: Organisation;

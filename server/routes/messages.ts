@@ -163,8 +163,8 @@ export function messageRoutes(on: Router, world: World) {
       });
   });
 
-  // Finds a message without the id of its chat. If there is none, the status is still 200, and the list
-  // contains the error.
+  // Finds a message without the id of its chat. If there is no such message, the status is still 200, and the
+  // list contains the error.
   on.get('/api/_resolve/message', ({me, query}) => {
     try {
       return [world.views.message(org().message(me, query.get('id') ?? ''), me.id)];

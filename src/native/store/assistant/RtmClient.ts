@@ -102,7 +102,10 @@ export class RtmClient extends EventEmitter {
   private session = {};
   private renewal?: Promise<BotAuthorization>;
   private readonly renewalPause = new RetryDelay();
-  /** Until this time, requests with `isAutomatic` don't renew the access token. */
+  /**
+   * Until this time, requests with `isAutomatic` don't renew the access token, because the last renewal has
+   * failed.
+   */
   private renewalPausedUntil = 0;
   private retry?: ReturnType<typeof setTimeout>;
   private readonly pause = new RetryDelay();
