@@ -166,7 +166,7 @@ export function mimeTypeOf(path: string): string | undefined {
 }
 
 const MAY_READ = 1;
-/** The error code of a second tap while the first one is still opening the file. */
+/** The error code if the user taps a second time while the file is still opening. */
 const OPENS_ALREADY = 'E_ACTIVITY_ALREADY_STARTED';
 
 /**

@@ -6,7 +6,7 @@ interface Settings {
   scopes: string[];
 }
 
-/** The user has to consent at each sign-in, because the app server needs a new refresh token. */
+/** Makes the user consent at each sign-in, because the app server needs a new refresh token. */
 export const configureGoogleSignIn = (settings: Settings) =>
   GoogleSignin.configure({...settings, offlineAccess: true, forceCodeForRefreshToken: true, accountName: ''});
 

@@ -100,9 +100,9 @@ let reportedToken: string | undefined;
 
 /**
  * Asks for the permission to show notifications, and calls `onToken` with the device's push token. Then it
- * calls `onMessage` for every tap on a notification, and on iOS also for messages that only reach the open
- * app. Returns a function that stops this. Without the permission or a push service there is no token, but
- * the app still works.
+ * calls `onMessage` for every tap on a notification. On iOS, it also does so for messages that arrive while
+ * the app is open, unless the background task gets them. Returns a function that stops this. Without the
+ * permission or a push service there is no token, but the app still works.
  */
 export function followPush(onToken: (token: string) => void, onMessage: (message: PushMessage) => void) {
   reportedToken = undefined;

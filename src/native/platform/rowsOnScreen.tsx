@@ -9,7 +9,7 @@ export const isOnScreen = (_row: unknown, _list: unknown): boolean | undefined =
 /** Scrolls to a row. Returns false on phones, where FlatList can do it. */
 export const bringOnScreen = (_row: unknown, _list: unknown, _viewPosition: number): boolean => false;
 
-/** The props that report a mouse wheel. None on phones, where each scrolling starts with a drag. */
+/** The props that report a mouse wheel. Phones need none, because the user scrolls by dragging. */
 export const onWheel = (_act: () => void) => ({});
 
 /** The style of a list header that may move when rows are added. Only browsers need it. */

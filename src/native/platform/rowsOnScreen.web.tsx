@@ -26,7 +26,7 @@ export function bringOnScreen(row: unknown, list: unknown, viewPosition: number)
   return true;
 }
 
-/** The props that report a mouse wheel. It scrolls without a drag. */
+/** The props that call `act` when the user turns the mouse wheel, because this scrolls without a drag. */
 export const onWheel = (act: () => void) => ({onWheel: act});
 
 /**

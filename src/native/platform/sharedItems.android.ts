@@ -31,7 +31,10 @@ async function strandedPictures(): Promise<SharedItem[]> {
   return found;
 }
 
-/** Whether the app has just started. Later, the camera folder may contain the files of an open camera. */
+/**
+ * Whether the app has just started. Only then are the files in the camera folder left over. Later, they may
+ * belong to an open camera.
+ */
 let isStart = true;
 
 /** Returns the items that another app has shared last, and a function that removes them. */

@@ -54,7 +54,10 @@ function TaskRow({task, now, isSelecting, isSelected, onToggle}: RowProps) {
   );
 }
 
-/** The user's tasks, sorted by due date. A long press starts a selection, and buttons pass it to the chat. */
+/**
+ * The user's tasks, sorted by due date. A long press starts a selection, and then buttons pass the selected
+ * tasks to the chat.
+ */
 export function TasksViewMoreScreen({navigation, route}: ViewMoreProps) {
   const [{taskData, buttons, template_type, onListItemClick, callGoBack}] = useState(() => {
     const first = objectsOf<Fields>(fieldsOf(route.params?.tasksPayload).elements)?.[0];

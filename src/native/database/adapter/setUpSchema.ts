@@ -9,7 +9,10 @@ import type {ReadRows} from './readDamaged';
 export interface Shape {
   schema: AppSchema;
   migrations: SchemaMigrations;
-  /** More indexes, as '"Table" ("column", …)'. Each start of the app creates those that are missing. */
+  /**
+   * Indexes in addition to those of the schema, as '"Table" ("column", …)'. Each start of the app creates
+   * those that are missing.
+   */
   indexes?: string[];
   /** Returns the rows, by table, that are copied from a damaged file to the new one. */
   rowsToSave?: (read: ReadRows) => Promise<Map<string, Row[]>>;

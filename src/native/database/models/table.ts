@@ -47,5 +47,5 @@ export const table = (name: string, fromServer: Columns, fromApp: Columns = {}) 
 export const hasMany = (foreignKey: string) => ({type: 'has_many', foreignKey}) as const;
 export const belongsTo = (key: string) => ({type: 'belongs_to', key}) as const;
 
-/** Returns the values of a JSON column unchanged. */
+/** For `@json` columns whose values need no check: returns them unchanged. */
 export const sanitizer = <T>(value: T): T => value;

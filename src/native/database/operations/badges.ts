@@ -54,5 +54,7 @@ export const upsertBadges = (database: Database = databaseManager.active): Promi
 
 const gatherRecount = gatheringWrite(prepareUpsertBadges, {followUps: true});
 
-/** Call this after a write that may change the counters. Runs in the background. */
+/**
+ * Counts the unread boards again, in the background. Call this after a write that may change their number.
+ */
 export const recountBadges = (database: LocalDatabase) => inBackground(gatherRecount(database, undefined));

@@ -69,7 +69,7 @@ export const prepareSummaries = async (database: Database, summaries: BoardSumma
 
 const gatherRecentMembers = gatheringWrite(prepareUpsertRecentMembers, {followUps: true});
 
-/** Call this after storing a new message. Runs in the background. */
+/** Updates the recent members of a chat in the background. Call this after storing a new message. */
 export const refreshRecentMembers = (database: LocalDatabase, boardId: string) =>
   inBackground(gatherRecentMembers(database, boardId));
 

@@ -148,7 +148,9 @@ export function prepareReceivedBoard(record: Boards, board: BoardObject, askedAt
   return changed;
 }
 
-/** Returns a board's messages or posts, together with its creation item and its last activity. */
+/**
+ * Returns a board's messages or posts, together with its last activity and the item that says who created it.
+ */
 export function itemsOf(
   {messages, posts, lastActivity, type}: BoardObject,
   created?: MessageObject | PostObject,

@@ -109,8 +109,8 @@ async function deleteBoardById(id: string): Promise<true> {
 }
 
 /**
- * `askedAt` is when the response that reports the deletion was requested. Responses that were requested at
- * the same time or later can store the board again.
+ * Removes the boards with these server ids. `askedAt` is when the response that reports their deletion was
+ * requested. Responses that were requested at the same time or later can store the boards again.
  */
 async function deleteBoardBy_idList(ids: string[], askedAt?: number): Promise<true> {
   const database = databaseManager.active;

@@ -126,7 +126,7 @@ export function isMarkedUnread(board: Model, since: number): boolean {
 }
 
 /**
- * Corrects the sort time and unread count in a response by the messages and posts that have arrived since its
+ * Corrects the sort time and unread count of a response, because messages or posts may have arrived since its
  * request.
  */
 export function withArrivals(

@@ -221,8 +221,8 @@ function validTimes(given: readonly number[], joins?: number): number[] {
 }
 
 /**
- * Finds the record with the `stretches` of a list, and since when the socket connection sends events for the
- * list.
+ * Finds the board or post in which the `stretches` of a list are stored, and since when the socket connection
+ * sends events for the list.
  */
 async function findOwner(database: Database, {owner}: ItemList) {
   const [record] = await fetchIn<Boards | Posts>(database, owner.table, owner.column, [owner.value]);
@@ -362,7 +362,7 @@ async function knownTo(database: Database, list: ItemList, owner: Owner): Promis
 
 /**
  * Call this before deleting a message of a chat. It notes the time of the newest message. Otherwise, if that
- * message is deleted, the app couldn't tell whether others are missing before the next one.
+ * message is deleted, the app couldn't tell whether messages are missing before the next one that arrives.
  */
 export async function noteNewestMessage(database: Database, boardId: string): Promise<void> {
   const list = messagesOf(boardId);

@@ -15,7 +15,7 @@ import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertNewMessage} from './messages';
 import type {OutgoingBoard} from './payloads';
 
-/** Returns the direct chat that the user already has with the other member of a new one. */
+/** If the new chat is a direct chat, returns the chat that the user already has with the same person. */
 async function findExistingChat(
   database: Database,
   {type, members = []}: OutgoingBoard,

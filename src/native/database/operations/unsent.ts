@@ -96,7 +96,10 @@ export async function countUnsent() {
   return counts;
 }
 
-/** The `stretches` of a deleted board or post. No item is missing, because the server has none. */
+/**
+ * The `stretches` of a deleted board or post. They say that nothing is missing, because the server has no
+ * items.
+ */
 const NOTHING_MISSING = JSON.stringify([[BEGINNING, BEGINNING]]);
 
 /** Deletes the content of a post, but keeps the post itself. */
