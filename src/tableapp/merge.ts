@@ -17,7 +17,7 @@ interface Edit {
 export type Change = Edit[];
 export type Side = 'mine' | 'theirs';
 
-// Japanese has no spaces between words, but its words often differ in their script.
+// Splits Japanese text where the script changes, because Japanese has no spaces between words.
 const WORDS = /\p{Script=Han}+|\p{Script=Hiragana}+|\p{Script=Katakana}+|[\p{L}\p{M}\p{N}]+/gu;
 const wordsOf = (block: Block) => textOfBlock(block).match(WORDS) ?? [];
 
@@ -177,7 +177,7 @@ function assumeBefore(mine: Block[], theirs: Block[]) {
 interface Merged {
   /** The changes of each side that contradict a change of the other side. */
   conflicts: Record<Side, Change[]>;
-  /** Applies the changes of both, except the conflicting ones of one side. */
+  /** Applies the changes of both sides, except the conflicting ones of `side`. */
   blocksWithout(side: Side): Block[];
 }
 

@@ -118,8 +118,7 @@ export class PageEditor implements Unsaved {
     const cursor = this.isFocused ? cursorIn(this.text) : undefined;
     this.draw(theirs);
     if (!cursor || this.text.contains(cursor.node)) return;
-    // The line with the cursor was replaced. Its index has changed if blocks were inserted or deleted above
-    // it.
+    // The line with the cursor was replaced. Blocks inserted or deleted above it may have changed its index.
     const block = editsOf(changesOf(before ?? [], theirs))
       .filter(({to}) => to <= cursor.block)
       .reduce((index, {from, to, blocks}) => index + blocks.length - (to - from), cursor.block);

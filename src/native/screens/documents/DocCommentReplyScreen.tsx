@@ -67,8 +67,8 @@ const Line = () => <View style={styles.line} />;
  */
 const unanswered = new Map<string, string>();
 /**
- * The mounted compose bars. The key comes from `placeOfReply`. A failed reply needs the current bar, because
- * its screen may have been closed and opened again.
+ * The mounted compose bars, by the key from `placeOfReply`. The text of a failed reply is put into the
+ * current bar, because its screen may have been closed and opened again.
  */
 const bars = new Map<string, ComposeBar>();
 

@@ -15,7 +15,7 @@ export interface Author {
 /** A notification in the server's format. */
 export interface InAppNotification {
   _id: string;
-  /** The id of the person who caused it. Empty if nobody did. */
+  /** The id of the person who caused the notification. Empty if nobody did. */
   from?: string;
   userId?: string;
   /** Empty while the notification is new. */
@@ -23,7 +23,7 @@ export interface InAppNotification {
   isRead?: boolean;
   cOn?: string | number;
   message?: {displayText?: string};
-  /** The type of its subject, such as "meeting". */
+  /** The type of the thing that the notification is about, such as "meeting". */
   entity?: string;
   cd?: NotificationCustomData;
   author?: Author;
