@@ -79,7 +79,7 @@ export default [
     for (const [text, shown] of [...KINDS.map(([text, , shown]) => [text, shown] as const), ...OPENED]) {
       await press(typeof text === 'string' ? new RegExp(text) : text);
       await shows(phone, shown);
-      await button(/Everything/).waitFor({state: 'hidden'}); // the text must be on the opened screen, not in this list
+      await button(/Everything/).waitFor({state: 'hidden'}); // this list can contain the same text
       await press('Back');
       await button(/Everything/).waitFor();
     }

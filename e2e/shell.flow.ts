@@ -134,7 +134,7 @@ export default [
 
       server.controls.fail({path: /./, delayMs: 6000, times: -1});
       await page.reload({waitUntil: 'commit'});
-      server.controls.requests.length = 0; // removes requests of the page before the reload
+      server.controls.requests.length = 0; // only requests after the reload are checked
       await chat.waitFor();
       const answered = server.controls.requests.filter(({path, status}) => path.startsWith('/api') && status);
       if (answered.length) throw new Error(`${answered[0].path} was answered before the first rows`);

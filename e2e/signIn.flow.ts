@@ -79,7 +79,7 @@ export default [
     await press(page, 'Login');
     await dismiss(page, 'Please enter valid emailid');
     await shot(phone, 'an empty form');
-    // The space that is left above the keyboard on a small phone.
+    // This simulates a small phone with an open keyboard, which covers the rest of the screen.
     await page.setViewportSize({width: 360, height: 380});
     await settled(page);
     const {y, height} = (await page.getByRole('button', {name: 'Login', exact: true}).boundingBox())!;

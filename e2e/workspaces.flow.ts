@@ -57,7 +57,7 @@ export default [
     await board.getByRole('button', {name: 'Cancel'}).click();
     await board.getByRole('button', {name: 'Name: Press list'}).click();
     await board.getByRole('textbox').fill('Guests');
-    // The response to the first save must not close the second panel.
+    // The first save is still running. Its response must not close the panel in which the user writes now.
     await board.getByRole('button', {name: 'Status: Done', includeHidden: true}).nth(1).waitFor();
     await board.getByRole('button', {name: 'Save'}).click();
     await board.getByRole('button', {name: 'Name: Guests'}).waitFor();
@@ -301,7 +301,7 @@ export default [
       for (let tries = 0; tries < 60 && !(await request.count()); tries++) {
         await other.page.mouse.move(200, 500);
         await other.page.mouse.wheel(0, 1500);
-        await other.page.waitForTimeout(300); // the list only renders rows after it has stopped
+        await other.page.waitForTimeout(300); // the list only renders more rows after it has stopped scrolling
       }
       await colleague.press(/^Night Shift/);
       await colleague.look('details');
@@ -331,8 +331,8 @@ export default [
         .getByRole('alertdialog', {name: /^Please choose/})
         .getByRole('button')
         .click();
-      // In a browser, the button has taken the focus. The app shows the people whom it has found only while
-      // the field has the focus.
+      // The dialog's button has taken the focus from the field. The app only shows found people while the
+      // field has the focus, so the field is pressed again.
       await page.getByLabel('Type and select people').click();
       await press(/layla@example.com/);
       await press('Send Invitation');

@@ -60,7 +60,7 @@ export interface Controls {
 }
 
 export interface RunningServer {
-  /** Ends in "/". */
+  /** The URL of the server. Ends in "/". */
   url: string;
   port: number;
   close(): Promise<void>;

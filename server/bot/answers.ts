@@ -45,8 +45,8 @@ const TOPICS: [RegExp, string][] = [
 const CHOSEN_TIME = /^[\w/]+( \w+)?, \d\d:\d\d [ap]m to /;
 
 /**
- * Returns the record for "show listView". "show listView long", "… arabic" and "… missing" return other
- * versions of it.
+ * The message "show listView" shows an example of the template `listView`. This function returns its data.
+ * With "long", "arabic" or "missing" at the end, the message shows another version of the example.
  */
 function shownTemplate(asked: string, records: ReturnType<typeof templateRecords>) {
   const [, name, form = 'short'] = /^show (\w+)(?: (\w+))?$/.exec(asked) ?? [];

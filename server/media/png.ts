@@ -51,5 +51,5 @@ function chunk(type: string, data: Buffer): Buffer {
   return Buffer.concat([length, content, sum]);
 }
 
-/** Several times faster than `Math.hypot`. It is called for every pixel. */
+/** Replaces `Math.hypot`, which is several times slower. This function is called for every pixel. */
 export const length = (x: number, y: number) => Math.sqrt(x * x + y * y);

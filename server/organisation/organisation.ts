@@ -332,7 +332,10 @@ export class Organisation {
     this.entries.delete(post.id);
   }
 
-  /** Marks the entry with the id `upTo` and all before it as read. Without such an entry it marks all. */
+  /**
+   * Marks the message or post with the id `upTo` as read, and all before it. If there is none with this id,
+   * marks all as read.
+   */
   markRead(board: Board, userId: string, upTo?: string) {
     const membership = board.members.get(userId);
     if (!membership) return;

@@ -24,7 +24,7 @@ export function boardRoutes(on: Router, world: World) {
   };
   const share = (value: any): Share => ({enable: value?.enable === true, access: level(value?.access, 0)});
 
-  /** Adds an entry to the chat or room that says what has changed. */
+  /** Adds a message or post that says what has changed, such as the name of the chat or room. */
   function note(board: Board, by: Person, eventType: string, resources: unknown[] = []) {
     const entry = {boardId: board.id, fromId: by.id, components: [timeline(eventType, by, resources)]};
     if (isChat(board)) tellMessage(world, org().addMessage(board, entry), 'mt');

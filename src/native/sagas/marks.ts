@@ -239,7 +239,8 @@ function* setMark(action: Marking): Saga {
     if (place && isOvertaken(mark, before, place)) {
       release(record, kind.column);
       yield forgetOlder();
-      // `show` would store new messages as if the user had marked the board as unread.
+      // Stores the whole record from the server. `show` would treat the unread count as a mark that the user
+      // has set.
       return yield* keep(kind.store, place);
     }
   }

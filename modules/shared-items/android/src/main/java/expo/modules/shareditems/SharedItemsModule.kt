@@ -11,7 +11,10 @@ import java.util.UUID
 
 private const val DAY_MS = 24 * 60 * 60 * 1000
 
-/** The maximum length of a file name. File systems allow 255 bytes. */
+/**
+ * The maximum length of a copy's file name in bytes. It's a little less than the 255 bytes that file systems
+ * allow.
+ */
 private const val MOST_BYTES = 240
 
 /**
