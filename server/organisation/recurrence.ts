@@ -1,4 +1,4 @@
-import {clockIn, isKnownZone, momentIn} from '../../src/native/lib/zones';
+import {clockIn, isKnownZone, momentIn} from '../../src/native/lib/timeZones';
 import type {Meeting} from './types';
 
 const DAY = 24 * 60 * 60 * 1000;

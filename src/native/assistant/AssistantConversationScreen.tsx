@@ -20,7 +20,7 @@ import type {RootState} from '@/store/rootReducer';
 import {AssistantChatView} from './chat/AssistantChatView';
 import {AssistantHelpSheet} from './chat/AssistantHelpSheet';
 import {MultiSelectBar, multiSelectHeader} from './multiSelect';
-import {titleOf} from './templates/pieces';
+import {titleOf} from './templates/templateParts';
 import {renderImage} from './templates/renderImage';
 import {TemplateType} from './templates/templateConstants';
 import type {HeaderMode} from './templates/templateProps';

@@ -3,7 +3,7 @@ import {StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from '
 import {Boundary} from '@/components/Boundary';
 import {Text} from '@/components/Text';
 import {fieldsOf, textOf, type Fields} from '@/lib/fromOthers';
-import {isSameDay, isSameUser} from './chat/neighbours';
+import {isSameDay, isSameUser} from './chat/compareMessages';
 import {answerParts, answerPayload, checkIsLastMessage, userText, type ChatItem} from './messageParts';
 import {BotMessageText} from './templates/BotMessageText';
 import {SearchResultsTemplateView} from './templates/SearchResultsTemplateView';

@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import {objectsOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {titleOf} from './templates/pieces';
+import {titleOf} from './templates/templateParts';
 import {screenHeader} from './templates/screenHeader';
 import {Touch} from './templates/Touch';
 

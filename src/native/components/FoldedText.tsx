@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {LINE_HEIGHT, WrittenText} from './message/WrittenText';
+import {LINE_HEIGHT, DescriptionText} from './message/DescriptionText';
 import {Text} from './Text';
 
 interface Props {
@@ -24,7 +24,7 @@ export function FoldedText({text}: Props) {
           style={styles.whole}
           onLayout={({nativeEvent}) => setHeight(Math.floor(nativeEvent.layout.height))}
         >
-          <WrittenText>{text}</WrittenText>
+          <DescriptionText>{text}</DescriptionText>
         </View>
       </View>
       {height > FOLDED && (

@@ -9,7 +9,7 @@ import {isAndroid} from '@/platform/flags';
 import {fontFamily} from '@/platform/fonts';
 import {chosenDays, dayKey, tappedDay, type CalendarState} from './dateRange';
 import {Icon} from './Icon';
-import {monthDays} from './monthDays';
+import {calendarDayStyles} from './calendarDayStyles';
 
 interface Props extends CalendarState {
   isRange: boolean;
@@ -39,7 +39,7 @@ const theme = {
     week: {flexDirection: 'row', justifyContent: 'space-around'},
   },
   'stylesheet.day.basic': {
-    ...monthDays(DAY_HEIGHT, 15),
+    ...calendarDayStyles(DAY_HEIGHT, 15),
     selectedText: {color: 'white', backgroundColor: colors.blue},
   },
 } as const;

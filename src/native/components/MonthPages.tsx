@@ -6,7 +6,7 @@ import type {DateData} from 'react-native-calendars/src/types';
 import {colors} from '@/lib/colors';
 import {startOf, type CalendarDay} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
-import {monthDays} from './monthDays';
+import {calendarDayStyles} from './calendarDayStyles';
 import {Text} from './Text';
 
 export interface DayColors {
@@ -97,7 +97,7 @@ const monthTheme = (today: DayColors) =>
       week: {flexDirection: 'row', justifyContent: 'space-around', marginVertical: 1},
     },
     'stylesheet.day.basic': {
-      ...monthDays(44, 13),
+      ...calendarDayStyles(44, 13),
       todayText: {color: today.text, backgroundColor: today.background},
     },
   }) as const;

@@ -4,7 +4,7 @@ import {TextInput, View} from 'react-native';
 import {ActionOptionItem} from './ActionOptionItem';
 import {ConfirmationModal, confirmationModalRef, ZolvaConfirm} from './ConfirmationModal';
 import {OptionsSheet} from './OptionsSheet';
-import {askWhichVersion} from './useDraft';
+import {askWhichVersion} from './useFormDraft';
 import {useSavedText} from './useSavedText';
 
 const press = (text: string) => fireEvent.press(screen.getByText(text));

@@ -1,8 +1,8 @@
 import {act, renderHook} from '@testing-library/react-native';
-import {askWhichVersion} from './useDraft';
+import {askWhichVersion} from './useFormDraft';
 import {useSavedText, type SaveOutcome} from './useSavedText';
 
-jest.mock('./useDraft', () => ({askWhichVersion: jest.fn()}));
+jest.mock('./useFormDraft', () => ({askWhichVersion: jest.fn()}));
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());

@@ -1,6 +1,6 @@
 import {useEffect, useRef, useState} from 'react';
 import {shownPart} from '@/lib/fromOthers';
-import {askWhichVersion} from './useDraft';
+import {askWhichVersion} from './useFormDraft';
 
 const PAUSE_MS = 400;
 

@@ -5,7 +5,7 @@ import {format} from 'date-fns/format';
 import {parseISO} from 'date-fns/parseISO';
 import {startOfDay} from 'date-fns/startOfDay';
 import {fieldsOf, momentOf} from './fromOthers';
-import {clockIn, isKnownZone} from './zones';
+import {clockIn, isKnownZone} from './timeZones';
 
 /**
  * A calendar day as "yyyy-MM-dd". It stays the same if the phone's time zone changes. A timestamp doesn't:

@@ -11,7 +11,7 @@ import {Toast} from '@/components/Toast';
 import '@/i18n';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
-import {untilBack} from '@/lib/untilBack';
+import {untilForeground} from '@/lib/untilForeground';
 import {KeyboardProvider} from '@/platform/keyboard';
 import {clearDeliveredNotifications} from '@/platform/pushNotifications';
 import {homeActions} from '@/store/actions/home';
@@ -46,7 +46,7 @@ export class AppRoot extends Component<Props> {
     }
     // Clears the notifications once the user sees the app. On iOS, a push message can start the app in the
     // background. Then the notifications stay until the user opens the app.
-    void untilBack().then(this.clearAllNotification);
+    void untilForeground().then(this.clearAllNotification);
   }
 
   clearAllNotification() {

@@ -7,7 +7,7 @@ import {
   type ReplyReference,
 } from '@/database';
 import {isRewritten} from '@/database/operations/freshness';
-import {moment} from '@/lib/answerAge';
+import {moment} from '@/lib/responseAge';
 import {getUserId} from '@/lib/currentUser';
 import {dropOutgoing} from '@/platform/outgoing';
 import {asWritten, componentPayload, isFile, type Kind, type ComponentCopy} from './componentPayload';

@@ -1,5 +1,5 @@
 import {AppState} from 'react-native';
-import {untilBack} from '@/lib/untilBack';
+import {untilForeground} from '@/lib/untilForeground';
 import type {Request} from './sessionRequests';
 
 /**
@@ -19,7 +19,7 @@ export const retryInForeground =
       } catch (failure) {
         const isAnswered = (failure as {status?: number} | undefined)?.status !== undefined;
         if (isAnswered || !wasAway) throw failure;
-        await untilBack();
+        await untilForeground();
       } finally {
         listener.remove();
       }

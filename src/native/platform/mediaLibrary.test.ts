@@ -4,7 +4,7 @@ import {saveFile} from './mediaLibrary';
 
 jest.mock('./flags', () => ({isAndroid: true}));
 const mockAdd = jest.fn();
-jest.mock('./destination', () => ({chooseDestination: async () => ({add: mockAdd})}));
+jest.mock('./saveFolder', () => ({chooseDestination: async () => ({add: mockAdd})}));
 jest.mock('expo-intent-launcher', () => ({startActivityAsync: jest.fn(async () => {})}));
 jest.mock('expo-media-library', () => ({
   Asset: {create: jest.fn()},

@@ -1,5 +1,5 @@
 import {Asset, requestPermissionsAsync} from 'expo-media-library';
-import {chooseDestination} from './destination';
+import {chooseDestination} from './saveFolder';
 import {lastStep} from './filePaths';
 import {fileToHandOut, mimeTypeOf, openFile} from './files';
 import {isAndroid} from './flags';

@@ -16,7 +16,7 @@ import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
 import {BOARDS, deleteOnServer, findChat, MESSAGES, removeStored} from './shared/boardRequests';
 import {postOnce} from './shared/makeOnce';
-import {attempt, keep, loading, reportEnd, server, showRefusal, USER, type Saga} from './shared/steps';
+import {attempt, keep, loading, reportEnd, server, showRefusal, USER, type Saga} from './shared/sagaHelpers';
 
 const {FIND_ONE_TO_ONE} = actionTypeGroups;
 

@@ -8,7 +8,7 @@ import type {ActionOf} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {BOARDS} from './shared/boardRequests';
 import {postOnce} from './shared/makeOnce';
-import {attempt, reportEnd, server, showRefusal, type Saga} from './shared/steps';
+import {attempt, reportEnd, server, showRefusal, type Saga} from './shared/sagaHelpers';
 
 type Comment = {boardId: string; postId: string};
 const POSTS = (boardId: string) => `${BOARDS}/${boardId}/posts`;

@@ -3,7 +3,7 @@ import {readBoardFiles, type BoardFilesPage} from '@/lib/boardFiles';
 import {fileActionTypes as types, type fileActions} from '@/store/actions/files';
 import {put, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
-import {server, USER, type Saga} from './shared/steps';
+import {server, USER, type Saga} from './shared/sagaHelpers';
 
 const filesLoader = (payload: boolean) => ({type: types.GetBoardFiles_LOADING, payload});
 

@@ -11,6 +11,7 @@ import {offlineSaga} from './offline';
 import {createMessageSaga} from './people';
 import {postsSaga} from './posts';
 import {authSaga} from './profile';
+import {pushSubscriptionSaga} from './pushSubscription';
 import {roomsSaga} from './rooms';
 import {pre_loginSaga} from './signin';
 import {tasksSaga} from './tasks';
@@ -26,6 +27,7 @@ export type Watcher = () => Generator<any, any, any>;
  */
 export const watchers: Watcher[] = [
   homeSaga,
+  pushSubscriptionSaga,
   offlineSaga,
   syncWithServer,
   authSaga,

@@ -12,7 +12,7 @@ import {put, send, takeLatestOfEach, whileSignedIn} from '@/store/effects';
 import type {AppAction, ActionOf} from '@/store/reducer';
 import {BOARDS} from './shared/boardRequests';
 import {isQueued, offlineApiCall, tryLater, turnOf, waiting} from './offline';
-import {USER, attempt, keep, reportEnd, showRefusal, type Saga} from './shared/steps';
+import {USER, attempt, keep, reportEnd, showRefusal, type Saga} from './shared/sagaHelpers';
 import {refreshShownLayout} from './workspaces';
 
 /**

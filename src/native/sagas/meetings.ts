@@ -33,7 +33,7 @@ import {
   showRefusal,
   USER,
   type Saga,
-} from './shared/steps';
+} from './shared/sagaHelpers';
 
 const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
 

@@ -4,7 +4,7 @@ import {logFailure} from '@/database/logFailure';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import type {PageAsked} from '@/database/operations/history';
 import type {ScheduledReminder} from '@/database/operations/reactions';
-import {moment, noteAge} from '@/lib/answerAge';
+import {moment, noteAge} from '@/lib/responseAge';
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import {takeTurn} from '@/outbox/turns';
@@ -35,7 +35,7 @@ import {
 } from './shared/pages';
 import {react} from './shared/reactions';
 import {removeReminder, setReminder} from './shared/reminders';
-import {attempt, idIn, keep, orGone, server, showRefusal, USER, type Saga} from './shared/steps';
+import {attempt, idIn, keep, orGone, server, showRefusal, USER, type Saga} from './shared/sagaHelpers';
 
 const {GET_MESSAGES_AT} = actionTypeGroups;
 

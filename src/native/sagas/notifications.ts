@@ -4,7 +4,7 @@ import {actionTypeGroups} from '@/store/actionTypes';
 import {vantuActions, vantuNotificationActionTypes as types} from '@/store/actions/notifications';
 import {put, takeEvery, takeLatest} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
-import {USER, attempt, reportEnd, server, showRefusal, type Saga} from './shared/steps';
+import {USER, attempt, reportEnd, server, showRefusal, type Saga} from './shared/sagaHelpers';
 
 const {NOTIFICATIONS_COUNT, READ_NOTIFICATION} = actionTypeGroups;
 

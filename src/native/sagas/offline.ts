@@ -15,7 +15,7 @@ import {pauses, put, takeEvery, takeLatest, whileSignedIn} from '@/store/effects
 import type {AppAction, ActionOf, Outcome} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {dispatch} from '@/store/storeRef';
-import {keep, reportEnd, type Saga} from './shared/steps';
+import {keep, reportEnd, type Saga} from './shared/sagaHelpers';
 
 /**
  * Keeps the user's actions in a queue until they can be sent, even after an app restart. A saga sends its

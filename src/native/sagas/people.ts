@@ -5,7 +5,7 @@ import {present} from '@/lib/lists';
 import {type createMessageActions, createMessageActionTypes as types} from '@/store/actions/people';
 import {put, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
-import {USER, attempt, keep, server, showRefusal, type Saga} from './shared/steps';
+import {USER, attempt, keep, server, showRefusal, type Saga} from './shared/sagaHelpers';
 
 // A fixed query parameter of both requests for contacts.
 const MARK = 'rnd=kd0oap';

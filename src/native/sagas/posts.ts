@@ -30,7 +30,7 @@ import {
 } from './shared/pages';
 import {react} from './shared/reactions';
 import {removeReminder, setReminder} from './shared/reminders';
-import {attempt, keep, loading, orGone, server, showRefusal, type Saga} from './shared/steps';
+import {attempt, keep, loading, orGone, server, showRefusal, type Saga} from './shared/sagaHelpers';
 
 const POSTS = ({rId}: {rId: string}) => `api/1.1/zv/boards/${rId}/posts`;
 

@@ -4,7 +4,7 @@ import type {ProfileObject} from '@/database/operations/profile';
 import {type profileActions, profileActionTypes as types} from '@/store/actions/profile';
 import {put, takeLatest} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
-import {USER, attempt, server, showRefusal, type Saga} from './shared/steps';
+import {USER, attempt, server, showRefusal, type Saga} from './shared/sagaHelpers';
 
 const PROFILE = `${USER}/profile`;
 

@@ -25,7 +25,7 @@ import {
   server,
   showRefusal,
   type Saga,
-} from './shared/steps';
+} from './shared/sagaHelpers';
 
 type Room = {wsId: string; rId: string};
 

@@ -10,7 +10,7 @@ import {put, send, takeLatest} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
 import {setInitSyncValue} from '@/store/loginConstants';
 import {withIds} from './people';
-import {attempt, type Saga} from './shared/steps';
+import {attempt, type Saga} from './shared/sagaHelpers';
 
 const {GET, POST, PUT} = HttpMethod;
 type Asking = {type: string; payload: any; callback: OnAnswer};

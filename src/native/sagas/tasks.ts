@@ -4,7 +4,16 @@ import {taskActionTypes as types, type taskActions} from '@/store/actions/tasks'
 import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
 import {byId, formAsKey, makeOnce} from './shared/makeOnce';
-import {attempt, fetchOne, keepAnswer, reportEnd, server, showRefusal, USER, type Saga} from './shared/steps';
+import {
+  attempt,
+  fetchOne,
+  keepAnswer,
+  reportEnd,
+  server,
+  showRefusal,
+  USER,
+  type Saga,
+} from './shared/sagaHelpers';
 
 const fetchTasks = () => server.get<{tasks?: unknown}>('api/1.1/zv/users/:userId/tasks?meta=true');
 

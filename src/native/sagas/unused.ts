@@ -3,7 +3,7 @@ import {invokeAPICall} from '@/store/api';
 import {requestEntries} from '@/store/unused/requests';
 import {put, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {attempt, keep, reportEnd, showRefusal, type Saga} from './shared/steps';
+import {attempt, keep, reportEnd, showRefusal, type Saga} from './shared/sagaHelpers';
 
 type RequestEntry = (typeof requestEntries)[number][1];
 

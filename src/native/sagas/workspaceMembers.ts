@@ -5,7 +5,7 @@ import {commonActions} from '@/store/actions/common';
 import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspaces';
 import {put, takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
-import {attempt, reportEnd, server, showRefusal, type Saga} from './shared/steps';
+import {attempt, reportEnd, server, showRefusal, type Saga} from './shared/sagaHelpers';
 
 const WORKSPACES = '/api/1.1/zv/ws';
 

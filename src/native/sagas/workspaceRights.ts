@@ -4,7 +4,7 @@ import {workspaceOps} from '@/database/operations';
 import {takeTurn} from '@/outbox/turns';
 import type {workspaceActions} from '@/store/actions/workspaces';
 import type {ActionOf} from '@/store/reducer';
-import {keep, server, type Saga} from './shared/steps';
+import {keep, server, type Saga} from './shared/sagaHelpers';
 
 const RIGHTS = ['whoCanAcceptRequests', 'whoCanCreateBoard', 'whoCanInviteUsers'] as const;
 type Right = (typeof RIGHTS)[number];

@@ -1,6 +1,6 @@
 import {present} from '@/lib/lists';
 import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspaces';
-import {idIn} from './shared/steps';
+import {idIn} from './shared/sagaHelpers';
 
 /** An id, or the record of a workspace or board. */
 type Entry = string | {id: string; logo?: unknown; type?: string};

@@ -3,7 +3,7 @@ import {type workspaceActions, workspaceActionTypes as types} from '@/store/acti
 import {takeLatestOfEach} from '@/store/effects';
 import type {ActionOf} from '@/store/reducer';
 import {BOARDS} from './shared/boardRequests';
-import {server, type Saga} from './shared/steps';
+import {server, type Saga} from './shared/sagaHelpers';
 
 type EditRow = ActionOf<typeof workspaceActions.editTableRow>;
 

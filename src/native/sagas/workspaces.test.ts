@@ -1,6 +1,6 @@
 import {tableNames, type Boards, type Workspaces} from '@/database';
 import {workspaceOps} from '@/database/operations';
-import {moment} from '@/lib/answerAge';
+import {moment} from '@/lib/responseAge';
 import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {profileActionTypes} from '@/store/actions/profile';

@@ -3,7 +3,7 @@ import {accountStore, type BoardObject, type WorkspaceObject} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {isInWorkspace, type WorkspaceAccess} from '@/lib/accessRules';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
-import {ageOf} from '@/lib/answerAge';
+import {ageOf} from '@/lib/responseAge';
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import {getCurrentScreenName} from '@/lib/navigationService';
@@ -27,7 +27,7 @@ import {
   server,
   showRefusal,
   type Saga,
-} from './shared/steps';
+} from './shared/sagaHelpers';
 import {workspaceTablesSaga} from './workspaceTables';
 import {workspaceMembersSaga} from './workspaceMembers';
 import {setRight} from './workspaceRights';

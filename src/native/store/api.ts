@@ -5,7 +5,7 @@ import axios, {
   type InternalAxiosRequestConfig,
 } from 'axios';
 import {accountStore} from '@/database';
-import {moment, noteAge} from '@/lib/answerAge';
+import {moment, noteAge} from '@/lib/responseAge';
 import {getUserId} from '@/lib/currentUser';
 import {noteServerDate} from '@/lib/serverClock';
 import {serverConfig} from '@/platform/serverConfig';

@@ -3,7 +3,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import type {ChatItem} from '../messageParts';
 import type {BubblePosition} from '../Time';
-import {isSameDay, isSameUser} from './neighbours';
+import {isSameDay, isSameUser} from './compareMessages';
 import {UserAvatar, type ChatUser} from './UserAvatar';
 
 export interface SenderAvatarProps {

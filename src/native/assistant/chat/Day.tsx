@@ -5,7 +5,7 @@ import {fieldsOf, momentOf} from '@/lib/fromOthers';
 import {DATE_FORMAT} from '../chatConstants';
 import {answerPayload, type ChatItem} from '../messageParts';
 import {ChatLocale, formatInChat} from '../Time';
-import {isSameDay} from './neighbours';
+import {isSameDay} from './compareMessages';
 
 export interface DayProps {
   currentMessage?: ChatItem | null;

@@ -6,7 +6,7 @@ import type {ChatItem} from '../messageParts';
 import type {BubblePosition} from '../Time';
 import {Avatar, type SenderAvatarProps} from './Avatar';
 import {Day, type DayProps} from './Day';
-import {isSameUser} from './neighbours';
+import {isSameUser} from './compareMessages';
 
 type PartProps = Omit<MessageProps, 'containerStyle'>;
 

@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import type {Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {titleOf} from '../templates/pieces';
+import {titleOf} from '../templates/templateParts';
 import {BORDER} from '../templates/templateConstants';
 
 interface Props {

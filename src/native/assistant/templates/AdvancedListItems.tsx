@@ -9,7 +9,7 @@ import {fieldsOf, momentOf, objectsOf, textOf, type Fields} from '@/lib/fromOthe
 import {normalize} from '@/lib/normalize';
 import {AccordionSection} from './AccordionSection';
 import {CheckRow} from './CheckRow';
-import {Divider, HiddenCount, InfoRow, SmallPicture, splitButtons, TemplateButton} from './pieces';
+import {Divider, HiddenCount, InfoRow, SmallPicture, splitButtons, TemplateButton} from './templateParts';
 import {renderImage} from './renderImage';
 import {Touch, TouchRow} from './Touch';
 

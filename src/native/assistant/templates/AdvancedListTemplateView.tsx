@@ -6,7 +6,7 @@ import {textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {DefaultListItem, NormalListItem, type ItemProps} from './AdvancedListItems';
 import {shownItems} from './AdvancedMultiListTemplateView';
-import {Divider, frames, LinkStrip, MoreLink, titleOf} from './pieces';
+import {Divider, frames, LinkStrip, MoreLink, titleOf} from './templateParts';
 import {screenHeader} from './screenHeader';
 import {LIST_TEMPLATE_TYPES, TemplateType} from './templateConstants';
 import type {GenericProps} from './templateProps';

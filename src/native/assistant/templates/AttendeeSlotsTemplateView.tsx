@@ -6,7 +6,7 @@ import {colors} from '@/lib/colors';
 import {spanOf} from '@/lib/days';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {CheckRow} from './CheckRow';
-import {ButtonRow, frames} from './pieces';
+import {ButtonRow, frames} from './templateParts';
 import {chip} from './ProposeTimesTemplateView';
 import type {GenericProps} from './templateProps';
 import {LiveArea} from './Touch';

@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {colors} from '@/lib/colors';
-import {frames, titleOf} from './pieces';
+import {frames, titleOf} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';

@@ -17,7 +17,7 @@ import {
   type ListedMeeting,
   type MeetingRow,
 } from './meetingRows';
-import {Divider, frames, MoreLink} from './pieces';
+import {Divider, frames, MoreLink} from './templateParts';
 import {TemplateType} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {LiveArea, Touch} from './Touch';

@@ -6,7 +6,7 @@ import {Text} from '@/components/Text';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {RuledButton} from './ButtonsTemplateView';
 import {MarkdownText} from './MarkdownText';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {textOf} from '@/lib/fromOthers';
 import {BotTextView} from './BotMessageText';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 
 const CHART_COLORS = [

@@ -10,7 +10,7 @@ import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {BotTextView} from './BotMessageText';
-import {Divider, frames} from './pieces';
+import {Divider, frames} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';

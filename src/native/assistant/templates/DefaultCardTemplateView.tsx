@@ -4,7 +4,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {frames, HiddenCount, InfoRow, SmallPicture, splitButtons, TemplateButton} from './pieces';
+import {frames, HiddenCount, InfoRow, SmallPicture, splitButtons, TemplateButton} from './templateParts';
 import {FramedPicture} from './renderImage';
 import {LIST_TEMPLATE_TYPES} from './templateConstants';
 import type {GenericProps} from './templateProps';

@@ -3,7 +3,7 @@ import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import type {Fields} from '@/lib/fromOthers';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 import {Touch} from './Touch';
 

@@ -3,7 +3,7 @@ import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {titleOf} from './pieces';
+import {titleOf} from './templateParts';
 import {isViewDisable, type GenericProps} from './templateProps';
 
 interface PillProps {

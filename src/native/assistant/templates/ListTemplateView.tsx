@@ -4,7 +4,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {ViewMoreRow} from './Excerpt';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';

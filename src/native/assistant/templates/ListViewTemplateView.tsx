@@ -5,7 +5,7 @@ import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {MarkdownText} from './MarkdownText';
-import {frames, MoreLink} from './pieces';
+import {frames, MoreLink} from './templateParts';
 import {TemplateType} from './templateConstants';
 import type {GenericProps} from './templateProps';
 import {Touch} from './Touch';

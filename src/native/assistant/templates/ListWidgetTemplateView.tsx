@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {Divider, TemplateButton} from './pieces';
+import {Divider, TemplateButton} from './templateParts';
 import {renderImage} from './renderImage';
 import {BOT_BORDER_STYLE, STYLE_CONSTANTS} from './templateConstants';
 import type {GenericProps} from './templateProps';

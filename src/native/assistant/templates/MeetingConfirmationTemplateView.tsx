@@ -7,7 +7,7 @@ import {spanOf} from '@/lib/days';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {BotTextView} from './BotMessageText';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import type {TemplateProps} from './templateProps';
 import {spanText} from './times';
 

@@ -5,7 +5,7 @@ import {useToday} from '@/components/useMinute';
 import {dayLabel, spanOf, type Span} from '@/lib/days';
 import {objectsOf, type Fields} from '@/lib/fromOthers';
 import {BotTextView} from './BotMessageText';
-import {frames, TemplateButton} from './pieces';
+import {frames, TemplateButton} from './templateParts';
 import type {TemplateProps} from './templateProps';
 import {spanText} from './times';
 

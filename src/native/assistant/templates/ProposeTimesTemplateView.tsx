@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {ButtonRow, frames} from './pieces';
+import {ButtonRow, frames} from './templateParts';
 import type {GenericProps} from './templateProps';
 import {LiveArea, Touch} from './Touch';
 

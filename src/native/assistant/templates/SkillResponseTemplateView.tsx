@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {textOf, type Fields} from '@/lib/fromOthers';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 
 /** The answer of one of the bot's skills, without any formatting. */

@@ -3,7 +3,7 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {BotTextView} from './BotMessageText';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import {STYLE_CONSTANTS} from './templateConstants';
 
 interface Column {

@@ -6,7 +6,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {Divider, MoreLink} from './pieces';
+import {Divider, MoreLink} from './templateParts';
 import type {GenericProps} from './templateProps';
 import {Touch} from './Touch';
 import {WorkspaceLine} from './WorkspaceLine';

@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {Divider, frames} from './pieces';
+import {Divider, frames} from './templateParts';
 import {STATUS_COLORS, TaskFacts, taskTitle} from './TaskFacts';
 import type {TemplateProps} from './templateProps';
 import {LiveArea, Touch, TouchRow} from './Touch';

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
-import {Divider, frames} from './pieces';
+import {Divider, frames} from './templateParts';
 import {STATUS_COLORS, TaskFacts, taskTitle} from './TaskFacts';
 import type {TemplateProps} from './templateProps';
 import {WorkspaceLine} from './WorkspaceLine';

@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import {EmailResultRow, FileResultRow} from './ResultRows';
 import {STYLE_CONSTANTS, TemplateType} from './templateConstants';
 import type {TemplateProps} from './templateProps';

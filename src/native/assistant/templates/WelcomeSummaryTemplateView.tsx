@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {frames} from './pieces';
+import {frames} from './templateParts';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';
 

@@ -8,7 +8,7 @@ import {spanOf} from '@/lib/days';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {chosenSlot, getDisplayDateTime} from '../templates/PickSlotTemplateView';
-import {frames} from '../templates/pieces';
+import {frames} from '../templates/templateParts';
 import {Touch} from '../templates/Touch';
 import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 

@@ -3,7 +3,7 @@ import {FlatList, StyleSheet} from 'react-native';
 import {fieldsOf} from '@/lib/fromOthers';
 import {AgendaRow} from '../templates/CalendarEventsTemplateView';
 import {computeList, groupData} from '../templates/meetingRows';
-import {Divider} from '../templates/pieces';
+import {Divider} from '../templates/templateParts';
 import {TemplateType} from '../templates/templateConstants';
 import type {TemplateProps} from '../templates/templateProps';
 import type {PlainViewMoreProps} from './viewMoreProps';

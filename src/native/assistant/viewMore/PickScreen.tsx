@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {Fields} from '@/lib/fromOthers';
-import {ButtonRow} from '../templates/pieces';
+import {ButtonRow} from '../templates/templateParts';
 import type {Selection} from './selection';
 import type {PlainViewMoreProps} from './viewMoreProps';
 

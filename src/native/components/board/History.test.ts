@@ -1,9 +1,9 @@
-import {liveLink} from '@/lib/liveLink';
+import {socketState} from '@/lib/socketState';
 import {until} from '../../../../test/until';
 import {History, type PageRequest} from './History';
 
 test('stored items are checked again only if the first check got no response', async () => {
-  liveLink.opened();
+  socketState.opened();
   const responses = [undefined, ['m1']];
   const ask = jest.fn(async () => responses.shift());
   const request: PageRequest = {part: 'around', id: 'm1'};
@@ -14,5 +14,5 @@ test('stored items are checked again only if the first check got no response', a
   await history.check(request);
   expect(ask).toHaveBeenCalledTimes(2);
   history.close();
-  liveLink.closed();
+  socketState.closed();
 });

@@ -11,7 +11,7 @@ import {
   timeIn,
 } from '@/database/operations/history';
 import type {ItemList} from '@/database/operations/history';
-import {liveLink} from '@/lib/liveLink';
+import {socketState} from '@/lib/socketState';
 import {BEGINNING, areJoined, readStretches, stretchAt, type Stretch} from '@/lib/stretches';
 import {CONTAINS, containing, isFoundIn} from '@/lib/search';
 import type {PageRequest} from './History';
@@ -109,7 +109,7 @@ export class ItemWindow<T extends Model> {
   requestToCheck(from: number, to: number): PageRequest | undefined {
     const {record, stretches} = this;
     const sent = this.items.filter(isFromServer);
-    const isOld = (item: T) => !!record && !liveLink.isChecked(record, this.timeOf(item));
+    const isOld = (item: T) => !!record && !socketState.isChecked(record, this.timeOf(item));
     const at = sent.findIndex((item, index) => index >= from && index <= to && isOld(item));
     if (at < 0) return undefined;
     const newer = sent[at - 1] as T | undefined;

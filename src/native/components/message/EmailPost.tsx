@@ -10,9 +10,9 @@ import {HtmlPage} from '@/platform/HtmlPage';
 import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
-import {htmlPage} from './htmlOfOthers';
+import {htmlPage} from './cleanHtml';
 import {type Part} from './parts';
-import {WhenHeld} from './WhenHeld';
+import {LongPressContext} from './LongPressContext';
 
 interface EmailProps {
   data?: ComponentData;
@@ -87,7 +87,7 @@ export const EmailAttachments = memo(function EmailAttachments({
   media: readonly Part[];
   onPress: (componentId: string) => void;
 }) {
-  const onLongPress = useContext(WhenHeld);
+  const onLongPress = useContext(LongPressContext);
   return (
     <View style={styles.files}>
       {media.map(({componentId, componentType, componentData}) => {

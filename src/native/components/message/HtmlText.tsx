@@ -4,7 +4,7 @@ import {useWindowDimensions} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
-import {cleanHtml, formattedText, readWritten} from './htmlOfOthers';
+import {cleanHtml, formattedText, readWritten} from './cleanHtml';
 import {openWrittenLink} from './openWrittenLink';
 
 /** Keeps HTML with huge sizes or negative margins from covering the rest of the screen. */

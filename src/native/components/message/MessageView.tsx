@@ -17,7 +17,7 @@ import {Text} from '../Text';
 import {CheckMark} from '../ZolvaCheckBox';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
 import {AudioPlayer, type PlayerCallback} from './AudioPlayer';
-import {keepSame} from './keepSame';
+import {reuseEqualValues} from './reuseEqualValues';
 import {renderUnForURL} from './linkCards';
 import {messageBubbleStyles} from './messageBubbleStyles';
 import {MessageMeta} from './MessageMeta';
@@ -32,7 +32,7 @@ import {MultiComponentView} from './MultiComponentView';
 import {isMedia, type Part, type PartSource} from './parts';
 import type {ReactionType} from './reactions';
 import {singleAttachementPreview} from './singleAttachementPreview';
-import {WhenHeld} from './WhenHeld';
+import {LongPressContext} from './LongPressContext';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 interface Props extends MessageRowProps {
@@ -73,7 +73,7 @@ export class MessageView extends Component<Props, State> {
   private scroll?: ReturnType<typeof setTimeout>;
 
   static getDerivedStateFromProps(props: Props, {row, isChecked}: State): State {
-    const now = keepSame(row, messageRow(props));
+    const now = reuseEqualValues(row, messageRow(props));
     return {row: now, isChecked: isChecked && (now.isSelecting || !row.isSelecting)};
   }
 
@@ -324,7 +324,7 @@ export class MessageView extends Component<Props, State> {
         )}
         <View style={[styles.side, isOwn && styles.ownSide, isSelecting && styles.untouchable]}>
           <Pressable accessible={false} onLongPress={this.longPress} style={bubble}>
-            <WhenHeld value={this.longPress}>{this.renderContent(row)}</WhenHeld>
+            <LongPressContext value={this.longPress}>{this.renderContent(row)}</LongPressContext>
           </Pressable>
           <MessageMeta
             row={row}

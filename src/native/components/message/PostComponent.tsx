@@ -17,7 +17,7 @@ import {useObserved} from '../useObserved';
 import type {AudioPlayer} from './AudioPlayer';
 import CountBadge from './CountBadge';
 import {EmailAttachments, EmailBody, EmailCard} from './EmailPost';
-import {keepSame} from './keepSame';
+import {reuseEqualValues} from './reuseEqualValues';
 import {renderUnForURL} from './linkCards';
 import {ListOfEmoji} from './ListOfEmoji';
 import {MultiComponentView} from './MultiComponentView';
@@ -30,7 +30,7 @@ import type {ReactionType} from './reactions';
 import TimelineEventItem from './TimelineEventItem';
 import {isInternal} from './unfurl';
 import {watchPost} from './watchPost';
-import {WhenHeld} from './WhenHeld';
+import {LongPressContext} from './LongPressContext';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 export {ListOfEmoji} from './ListOfEmoji';
@@ -122,7 +122,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
   private sheets = createRef<PostOptionsSheet>();
 
   static getDerivedStateFromProps(props: ViewProps, {row}: {row: PostRow}) {
-    return {row: keepSame(row, postRow(props.stored, props))};
+    return {row: reuseEqualValues(row, postRow(props.stored, props))};
   }
   shouldComponentUpdate(next: ViewProps, {row}: {row: PostRow}) {
     const {props} = this;
@@ -326,7 +326,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
         <Touchable isActive={row.media.length === 0} onPress={this.openPost} onLongPress={this.longPress}>
           {this.renderHeader(row)}
           {this.renderTags(row)}
-          <WhenHeld value={this.longPress}>{this.renderContent(row)}</WhenHeld>
+          <LongPressContext value={this.longPress}>{this.renderContent(row)}</LongPressContext>
           {this.renderActivity(row)}
         </Touchable>
         {row.messageState === ResourceState.FAILED && this.renderRetry()}

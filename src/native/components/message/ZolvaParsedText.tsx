@@ -10,7 +10,7 @@ import {EMAIL, PHONE, textPatterns, WEB_LINK} from '@/lib/textPatterns';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
 import {openWrittenLink} from './openWrittenLink';
-import {WhenHeld} from './WhenHeld';
+import {LongPressContext} from './LongPressContext';
 
 export {fontFamily};
 
@@ -65,7 +65,7 @@ function MessageText({
   hasShortLinks = false,
 }: ParsedTextProps) {
   const {t} = useTranslation();
-  const onLongPress = useContext(WhenHeld);
+  const onLongPress = useContext(LongPressContext);
   const fontWeight = atMentionStyle ? 'bold' : 'normal';
   const own = ownMention();
   const link = (onPress: (text: string) => void) => ({style: LINK, onPress, onLongPress});

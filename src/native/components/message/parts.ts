@@ -1,5 +1,5 @@
 import type {ComponentData, ComponentThumbnail} from '@/database';
-import {componentData} from '@/database/models/fromOthers';
+import {componentData} from '@/database/models/sanitizers';
 import {textOf} from '@/lib/fromOthers';
 
 /** One component of a message or post, as stored or as sent by the server. */

@@ -2,7 +2,7 @@ import {escape} from 'he';
 import {Parser} from 'htmlparser2';
 import {decode} from '@/lib/htmlEntities';
 import {WEB_LINK} from '@/lib/textPatterns';
-import {DROPPED, isHarmless, readWritten} from './htmlOfOthers';
+import {DROPPED, isHarmless, readWritten} from './cleanHtml';
 
 /** Elements that begin a new line. */
 const BLOCKS = new Set([

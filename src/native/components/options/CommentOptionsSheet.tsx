@@ -3,7 +3,7 @@ import type {Subscription} from 'rxjs';
 import {View} from 'react-native';
 import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
-import {copyWritten} from '../message/copyWritten';
+import {copyMessageText} from '../message/copyMessageText';
 import {ReactionPicker} from '../message/ReactionPicker';
 import {reactionRequest, type ReactionType} from '../message/reactions';
 import {ReminderTime} from './ReminderSheets';
@@ -86,7 +86,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
   };
 
   private copy = () => {
-    if (this.state.comment) void copyWritten(this.state.comment);
+    if (this.state.comment) void copyMessageText(this.state.comment);
     this.sheet.current?.close();
   };
   private askToDelete = () => {

@@ -3,7 +3,7 @@ import type {Subscription} from 'rxjs';
 import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
 import {BottomUpModalShare} from '../BottomUpModalShare';
-import {copyWritten} from '../message/copyWritten';
+import {copyMessageText} from '../message/copyMessageText';
 import {ReactionPicker} from '../message/ReactionPicker';
 import type {ReactionType} from '../message/reactions';
 import type {ReactionRequest, ReminderRequest} from '@/store/actions/requestBodies';
@@ -176,7 +176,7 @@ export class MessageOptionsSheet extends Component<MessageHost, State> {
     forward_message: message => {
       this.next = () => this.forward(message);
     },
-    copy_message: message => void copyWritten(message),
+    copy_message: message => void copyMessageText(message),
     reminder: () => {
       this.next = () => this.reminders.current?.askWhen();
     },

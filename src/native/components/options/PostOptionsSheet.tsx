@@ -16,7 +16,7 @@ import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
 import {BottomUpModalShare} from '../BottomUpModalShare';
 import {Text} from '../Text';
-import {copyWritten} from '../message/copyWritten';
+import {copyMessageText} from '../message/copyMessageText';
 import {PostInfo, type PostTrace} from '../message/PostInfo';
 import {postOptions, type PostOptionId} from './postOptions';
 import {ReactionPicker} from '../message/ReactionPicker';
@@ -92,7 +92,7 @@ export class PostOptionsSheet extends Component<Props, State> {
         this.next = () => onEditClicked?.(post);
         break;
       case 'copy_url':
-        void copyWritten(post);
+        void copyMessageText(post);
         break;
       case 'comment':
         onComment();

@@ -1,7 +1,7 @@
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Avatar, pictureOf} from '@/components/Avatar';
 import {Text} from '@/components/Text';
-import {DeleteThread} from '../chats/swipeFaces';
+import {DeleteThread} from '../chats/swipeButtons';
 import {SwipeRow} from '../chats/SwipeRow';
 import type {Contacts} from '@/database';
 import {colors} from '@/lib/colors';

@@ -2,7 +2,7 @@ import {Model, Q, type Query, type Relation} from '@nozbe/watermelondb';
 import {children, date, field, json, lazy, readonly, relation} from '@nozbe/watermelondb/decorators';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardPayload, GroupAccess, Logo, ParentObject, ShareLink} from '../types';
-import {boardLogo} from './fromOthers';
+import {boardLogo} from './sanitizers';
 import {belongsTo, hasMany, sanitizer, table} from './table';
 import type {Activities} from './Activities';
 import type {BoardMembers} from './BoardMembers';

@@ -2,7 +2,7 @@ import {Model, type Relation} from '@nozbe/watermelondb';
 import {field, json, relation} from '@nozbe/watermelondb/decorators';
 import {tableNames} from '../tableNames';
 import type {ComponentData, ComponentThumbnail} from '../types';
-import {componentData as readComponentData} from './fromOthers';
+import {componentData as readComponentData} from './sanitizers';
 import {belongsTo, sanitizer, table} from './table';
 import type {FileMetas} from './FileMetas';
 import type {Messages} from './Messages';

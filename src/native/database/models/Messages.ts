@@ -2,7 +2,7 @@ import {Q} from '@nozbe/watermelondb';
 import {date, field, json, lazy} from '@nozbe/watermelondb/decorators';
 import {tableNames} from '../tableNames';
 import type {Logo, ReplyReference} from '../types';
-import {boardLogo, replyReference} from './fromOthers';
+import {boardLogo, replyReference} from './sanitizers';
 import {belongsTo, hasMany, sanitizer, table} from './table';
 import type {Components} from './Components';
 import type {Contacts} from './Contacts';

@@ -3,7 +3,7 @@ import {children, date, field, json, readonly, relation} from '@nozbe/watermelon
 import {tableNames} from '../tableNames';
 import type {Json, Logo, ShareLink, WorkspaceSettings} from '../types';
 import {hasMany, sanitizer, table} from './table';
-import {boardLogo} from './fromOthers';
+import {boardLogo} from './sanitizers';
 import type {Boards} from './Boards';
 import type {Members} from './Members';
 

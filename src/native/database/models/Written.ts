@@ -3,7 +3,7 @@ import {date, field, json, readonly, relation} from '@nozbe/watermelondb/decorat
 import {objectsOf} from '@/lib/fromOthers';
 import {tableNames} from '../tableNames';
 import type {LinkPreview, Mention, Reaction, Reminder} from '../types';
-import {linkPreviews} from './fromOthers';
+import {linkPreviews} from './sanitizers';
 import {sanitizer} from './table';
 import type {Boards} from './Boards';
 import type {Members} from './Members';

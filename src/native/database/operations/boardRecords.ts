@@ -1,5 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
-import {ageOf, wasAskedFor} from '@/lib/answerAge';
+import {ageOf, wasAskedFor} from '@/lib/responseAge';
 import {getUserId} from '@/lib/currentUser';
 import {groupBy, present} from '@/lib/lists';
 import type {Activities, BoardMembers, Boards, Contacts} from '../models';

@@ -1,6 +1,6 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {accessAsGuest} from '@/lib/accessRules';
-import {ageOf} from '@/lib/answerAge';
+import {ageOf} from '@/lib/responseAge';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';

@@ -1,6 +1,6 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
-import {ageOf} from '@/lib/answerAge';
+import {ageOf} from '@/lib/responseAge';
 import {idOf} from '@/lib/fromOthers';
 import {present} from '@/lib/lists';
 import type {Boards} from '../models';

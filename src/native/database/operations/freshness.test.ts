@@ -12,7 +12,7 @@ import {
 } from '@/database';
 import {upsertMessages} from '@/database/unused/writes';
 import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
-import {ageOf, moment, noteAge} from '@/lib/answerAge';
+import {ageOf, moment, noteAge} from '@/lib/responseAge';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 

@@ -1,6 +1,6 @@
 import type {Collection, Database, Model} from '@nozbe/watermelondb';
 import {Subject} from 'rxjs';
-import {moment} from '@/lib/answerAge';
+import {moment} from '@/lib/responseAge';
 
 /**
  * When each column of a stored record last changed. A response that was requested earlier doesn't overwrite

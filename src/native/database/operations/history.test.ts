@@ -11,8 +11,8 @@ import {
 import {askForComments, askForMessages, askForPosts} from '@/components/board/askForPage';
 import type {AskForPage, PageRequest} from '@/components/board/History';
 import {ItemWindow} from '@/components/board/ItemWindow';
-import {moment} from '@/lib/answerAge';
-import {liveLink} from '@/lib/liveLink';
+import {moment} from '@/lib/responseAge';
+import {socketState} from '@/lib/socketState';
 import {apiClient} from '@/store/api';
 import '@/store/store';
 import {emptyDatabases, rows} from '../../../../test/databases';
@@ -108,7 +108,7 @@ async function open(type: string) {
 let shown: ItemWindow<any> | undefined;
 afterEach(() => {
   shown?.close();
-  liveLink.closed();
+  socketState.closed();
 });
 
 const opened = ({list}: Kind) =>
@@ -133,7 +133,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     await window.showNewest(10_000);
     const {entries} = server;
     const any = () => entries[Math.floor(chance() * entries.length)];
-    const isTold = () => liveLink.isOpen && server.isMember;
+    const isTold = () => socketState.isOpen && server.isMember;
     const asked: Promise<unknown>[] = [];
     const ask = (request: PageRequest) => asked.push(kind.ask(request));
     const tell = async ({number, revision, isHidden}: Entry) =>
@@ -163,12 +163,12 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
           return tell(entry);
         },
       ],
-      [4, () => liveLink.closed()],
+      [4, () => socketState.closed()],
       [
         6,
         async () => {
-          if (liveLink.isOpen) return;
-          liveLink.opened();
+          if (socketState.isOpen) return;
+          socketState.opened();
           const since = moment();
           // A sync sometimes leaves out the newest item.
           const newest = entries.findLast(({isHidden}) => !isHidden);
@@ -179,7 +179,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
           const lastActivity = isNamed ? make(newest.number, newest.revision) : undefined;
           const changed = {id: 'board', type: kind.type, sortTime: time(newest.number), isMember: true};
           await BoardsDao.updateBoardForGet({...changed, lastActivity});
-          liveLink.caughtUp(since);
+          socketState.caughtUp(since);
         },
       ],
       [
@@ -187,7 +187,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
         async () => {
           server.isMember = !server.isMember;
           const {isMember} = server;
-          if (liveLink.isOpen) await BoardsDao.updateIsMemberStatus('board', isMember);
+          if (socketState.isOpen) await BoardsDao.updateIsMemberStatus('board', isMember);
         },
       ],
       [12, () => ask({part: 'newest'})],
@@ -216,10 +216,10 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     server.isSound = true;
     for (const answer of server.late) answer();
     await Promise.all(asked);
-    if (chance() < 0.5) liveLink.closed();
+    if (chance() < 0.5) socketState.closed();
     server.isMember = true;
     await BoardsDao.updateIsMemberStatus('board', true);
-    if (!liveLink.isOpen) liveLink.opened();
+    if (!socketState.isOpen) socketState.opened();
     await kind.ask({part: 'newest'});
     const readOn = async (next: typeof missingPage) => {
       let requests = 0;
@@ -399,7 +399,7 @@ test.each(Object.keys(KINDS).flatMap(name => [-HOUR, HOUR].map(off => [name, off
   async (name, off) => {
     await open(name === 'chat' ? 'groupChat' : 'discussion');
     const kind = KINDS[name];
-    liveLink.opened();
+    socketState.opened();
     await kind.page(
       Array.from({length: 20}, (_, at) => at),
       {isNewest: true, hasOlder: false},

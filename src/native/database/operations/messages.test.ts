@@ -9,7 +9,7 @@ import {
   type Messages,
 } from '@/database';
 import {BoardsDao, MessagesDao, SyncDao, type OutgoingMessage} from '@/database/operations';
-import {moment, noteAge} from '@/lib/answerAge';
+import {moment, noteAge} from '@/lib/responseAge';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';

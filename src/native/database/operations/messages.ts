@@ -1,5 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
-import {ageOf} from '@/lib/answerAge';
+import {ageOf} from '@/lib/responseAge';
 import {timeUuid} from '@/lib/ids';
 import {groupBy, present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';

@@ -2,7 +2,7 @@ import {Q} from '@nozbe/watermelondb';
 import {ResourceState, type Activities, type Boards, type Posts} from '@/database';
 import {getReplies} from '@/database/unused/reads';
 import {BoardsDao, PostsDao, SyncDao, type OutgoingPost} from '@/database/operations';
-import {liveLink} from '@/lib/liveLink';
+import {socketState} from '@/lib/socketState';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
@@ -74,13 +74,13 @@ test('posts of several rooms are stored in their own rooms', async () => {
 });
 
 test('the comment count of a post is updated even if the first comment is stored at the same time', async () => {
-  liveLink.opened();
+  socketState.opened();
   const comment = received('c', 6000, {postType: 'comment', parentId: 'top', createdOn: 6000});
   await Promise.all([
     PostsDao.updatePostWithWrite(comment),
     PostsDao.updatePostWithWrite(received('top', 5000, {commentCount: 1})),
   ]);
-  liveLink.closed();
+  socketState.closed();
   expect((await post('top')).commentCount).toBe(1);
 });
 

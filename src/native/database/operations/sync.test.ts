@@ -16,7 +16,7 @@ import {
 } from '@/database';
 import {getQueryItem} from '@/database/unused/reads';
 import {BoardsDao, ContactsDao, SyncDao, upsertBadges} from '@/database/operations';
-import {moment, noteAge} from '@/lib/answerAge';
+import {moment, noteAge} from '@/lib/responseAge';
 import * as sqlite from '@/platform/sqlite';
 import type {SqliteFile} from '@/platform/sqliteFile';
 import {emptyDatabases, rows} from '../../../../test/databases';

@@ -10,7 +10,7 @@ import {
 } from '@/database';
 import {BoardsDao, forgetEmptied, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
 import {threadQuery} from '@/screens/chats/list/threadQuery';
-import {moment, noteAge} from '@/lib/answerAge';
+import {moment, noteAge} from '@/lib/responseAge';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {storeDrafts} from './unsent';

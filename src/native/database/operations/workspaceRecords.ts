@@ -1,5 +1,5 @@
 import type {Database, Model} from '@nozbe/watermelondb';
-import {ageOf} from '@/lib/answerAge';
+import {ageOf} from '@/lib/responseAge';
 import {idOf} from '@/lib/fromOthers';
 import type {Workspaces} from '../models';
 import {workspacesTable} from '../models/Workspaces';

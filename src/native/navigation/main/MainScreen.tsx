@@ -28,7 +28,7 @@ import type {RootState} from '@/store/rootReducer';
 import {NotificationService} from '../push/NotificationService';
 import {FloatingMenu} from './FloatingMenu';
 import {MainTabs} from './MainTabs';
-import {askForTimeZone} from './timeZone';
+import {askForTimeZone} from './askForTimeZone';
 
 const connected = connect(
   ({home, auth, native, login, sync}: RootState) => ({

@@ -6,7 +6,7 @@ import {present} from '@/lib/lists';
 import type {ForwardRequest} from '@/store/actions/requestBodies';
 import {BOARDS, findChat} from './boardRequests';
 import {makeOnce} from './makeOnce';
-import {USER, idIn, server, type Saga} from './steps';
+import {USER, idIn, server, type Saga} from './sagaHelpers';
 
 type Written = MessageObject | PostObject;
 

@@ -4,7 +4,7 @@ import {timeUuid} from '@/lib/ids';
 import {findArrived, sendNew} from '@/outbox/sendOnce';
 import {takeTurn} from '@/outbox/turns';
 import {HttpMethod, invokeAPICall, isFinal} from '@/store/api';
-import type {Saga} from './steps';
+import type {Saga} from './sagaHelpers';
 
 type Kind = Parameters<typeof sendNew>[1]['list']['key'];
 

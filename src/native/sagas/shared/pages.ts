@@ -1,7 +1,7 @@
 import {databaseManager} from '@/database';
 import {isDoubtful, readPage, type Page, type PageAsked, type PageName} from '@/database/operations/history';
-import {ageOf} from '@/lib/answerAge';
-import {server, type Saga} from './steps';
+import {ageOf} from '@/lib/responseAge';
+import {server, type Saga} from './sagaHelpers';
 import {call} from 'redux-saga/effects';
 import type {OnStored} from '@/store/reducer';
 

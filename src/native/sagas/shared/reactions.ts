@@ -1,10 +1,10 @@
 import {call} from 'redux-saga/effects';
 import type {ReactionRecord} from '@/database/operations/reactions';
-import {moment} from '@/lib/answerAge';
+import {moment} from '@/lib/responseAge';
 import type {ReactionRequest} from '@/store/actions/requestBodies';
 import {HttpMethod} from '@/store/api';
 import {callInTurn} from '../offline';
-import type {Saga} from './steps';
+import type {Saga} from './sagaHelpers';
 
 type Store = (reactions: ReactionRecord, askedAt: number) => Promise<unknown>;
 

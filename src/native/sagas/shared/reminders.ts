@@ -2,7 +2,7 @@ import {call} from 'redux-saga/effects';
 import {getUserId} from '@/lib/currentUser';
 import type {ScheduledReminder} from '@/database/operations/reactions';
 import type {ReminderRequest} from '@/store/actions/requestBodies';
-import {USER, keep, orGone, server, type Saga} from './steps';
+import {USER, keep, orGone, server, type Saga} from './sagaHelpers';
 
 const REMINDERS = `${USER}/notifications/remind`;
 

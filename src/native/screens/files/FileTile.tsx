@@ -6,7 +6,7 @@ import {CheckMark} from '@/components/ZolvaCheckBox';
 import type {BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {Camera, FileFace, Still} from './FileFace';
+import {Camera, FileThumbnail, Still} from './FileThumbnail';
 
 interface Props {
   file: BoardFile;
@@ -46,7 +46,7 @@ export const FileTile = memo(function FileTile({file, isSelecting, isSelected, o
     >
       <View style={styles.face}>
         <Boundary instead={null}>
-          <FileFace
+          <FileThumbnail
             file={file}
             instead={file.fileType === 'video' && (file.thumbnailURL ? <Still file={file} /> : <Camera />)}
           />

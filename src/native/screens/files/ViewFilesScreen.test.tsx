@@ -14,7 +14,7 @@ import {ViewFilesScreen} from './ViewFilesScreen';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
 const mockSaved: string[] = [];
-jest.mock('@/platform/destination', () => ({
+jest.mock('@/platform/saveFolder', () => ({
   chooseDestination: async () => ({
     name: 'Documents',
     add: async (_path: string, filename: string) => void mockSaved.push(filename),

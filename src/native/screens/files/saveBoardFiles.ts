@@ -2,7 +2,7 @@ import {fetchFile} from '@/components/message/fetchFile';
 import {t} from '@/i18n';
 import type {BoardFile} from '@/lib/boardFiles';
 import {showToast} from '@/lib/toast';
-import {chooseDestination, type SaveFolder} from '@/platform/destination';
+import {chooseDestination, type SaveFolder} from '@/platform/saveFolder';
 
 async function save({id, resourceId, fileName = ''}: BoardFile, place: SaveFolder): Promise<boolean> {
   try {

@@ -62,7 +62,7 @@ function Picture({item, file, isSelected, onZoom}: Props) {
   const uri = large ?? small;
   const [unreadable, setUnreadable] = useState<string>();
   if (!uri) return null;
-  if (uri === unreadable) return <FileFace filename={item.filename} />;
+  if (uri === unreadable) return <FileThumbnail filename={item.filename} />;
   const giveUp = () => setUnreadable(uri);
   if (isGif(item)) {
     return (
@@ -93,7 +93,7 @@ function Waiting({item, file}: Props) {
   if (item.componentType === 'video') {
     return <Image source={still} contentFit="contain" style={styles.still} />;
   }
-  return file.isLoading ? null : <FileFace filename={item.filename} />;
+  return file.isLoading ? null : <FileThumbnail filename={item.filename} />;
 }
 
 function Document({path}: {path: string}) {
@@ -129,12 +129,12 @@ function Content({item, path, player, playPauseClick, sliderSeek}: Props & {path
       onPress={() => void openFile(path, item.filename).catch(() => showToast(NO_APP, 'long'))}
       style={({pressed}) => pressed && styles.pressed}
     >
-      <FileFace filename={item.filename} />
+      <FileThumbnail filename={item.filename} />
     </Pressable>
   );
 }
 
-const FileFace = ({filename}: {filename?: string}) => (
+const FileThumbnail = ({filename}: {filename?: string}) => (
   <View style={styles.file}>
     <FileTypeIcon type={extensionOf(filename)} width={96} height={120} />
     <Text style={styles.name}>{filename}</Text>

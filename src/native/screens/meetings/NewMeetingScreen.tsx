@@ -16,7 +16,7 @@ import {GoneNote} from '@/components/schedule/GoneNote';
 import {TextField} from '@/components/TextField';
 import {fontFamily, Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
-import {useDraft} from '@/components/useDraft';
+import {useFormDraft} from '@/components/useFormDraft';
 import {useFirstFocus} from '@/components/useFirstFocus';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
@@ -66,7 +66,7 @@ import {RoomPicker, type RoomPickerHandle} from './RoomPicker';
 import {SlotChoice} from './SlotChoice';
 import {TimeFields} from './TimeFields';
 import {TimeZonePicker} from './TimeZonePicker';
-import {zoneNamed} from './timeZones';
+import {zoneNamed} from './timeZoneList';
 import {useMeetingChanges} from './useMeetingChanges';
 
 interface Params {
@@ -94,7 +94,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const [event, setEvent] = useState(route.params.event);
   const isRequest = isPending(event);
   const dispatch = useDispatch();
-  const {form, latest, change, mergeNewest, canSave} = useDraft(sharedFields, () =>
+  const {form, latest, change, mergeNewest, canSave} = useFormDraft(sharedFields, () =>
     // The guests are added as soon as their names have been read from the contacts.
     event ? {...formOf(event, []), guests: []} : emptyForm(new Date()),
   );

@@ -7,7 +7,7 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 import type {MeetingForm} from './meetingForm';
-import {zoneNamed} from './timeZones';
+import {zoneNamed} from './timeZoneList';
 
 interface Props {
   form: MeetingForm;

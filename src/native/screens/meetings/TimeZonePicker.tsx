@@ -6,7 +6,7 @@ import {NoResults} from '@/components/NoResults';
 import {SearchBox} from '@/components/SearchBox';
 import {SheetTitle} from '@/components/SheetTitle';
 import type {TextPicker} from './RepeatPicker';
-import {findTimeZones, type TimeZone} from './timeZones';
+import {findTimeZones, type TimeZone} from './timeZoneList';
 
 interface Props {
   ref: Ref<TextPicker>;

@@ -13,7 +13,7 @@ import {
   withTime,
   type MeetingForm,
 } from './meetingForm';
-import {findTimeZones} from './timeZones';
+import {findTimeZones} from './timeZoneList';
 
 const now = new Date(2026, 11, 25, 10, 7, 42); // a Friday
 const empty = emptyForm(now);

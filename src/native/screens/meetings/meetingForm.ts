@@ -23,9 +23,9 @@ import {
   type ProposedSlot,
 } from '@/lib/meetings';
 import {fullName, personName} from '@/lib/names';
-import {clockIn, momentIn} from '@/lib/zones';
+import {clockIn, momentIn} from '@/lib/timeZones';
 import type {Coordinates} from '@/platform/location';
-import {zoneNamed} from './timeZones';
+import {zoneNamed} from './timeZoneList';
 
 export interface Guest {
   emailId: string;

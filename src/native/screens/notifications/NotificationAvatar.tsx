@@ -4,7 +4,7 @@ import {Avatar, pictureOf} from '@/components/Avatar';
 import {PlainIcon} from '@/components/PlainIcon';
 import {SvgIcon} from '@/components/SvgIcon';
 import {shortName} from '@/lib/names';
-import type {Author, InAppNotification} from './listed';
+import type {Author, InAppNotification} from './notificationList';
 
 /** The codes of notifications that the assistant sends. */
 const BY_ASSISTANT = new Set(['zceu', 'ztou', 'tra', 'ztdr']);

@@ -28,7 +28,13 @@ import {
   NOTIFICATIONS_PER_PAGE,
   type NotificationFilter,
 } from './filters';
-import {Authors, groupData, withPage, type InAppNotification, type NotificationSection} from './listed';
+import {
+  Authors,
+  groupData,
+  withPage,
+  type InAppNotification,
+  type NotificationSection,
+} from './notificationList';
 import {NotificationRow} from './NotificationRow';
 import {resolveNotificationData} from './openNotification';
 

@@ -9,7 +9,7 @@ import {normalize} from '@/lib/normalize';
 import {AuthScreen} from '../signin/AuthScreen';
 import {accountNameProblem} from '../signin/formRules';
 import {FormField} from '../signin/FormField';
-import {useProblem} from '../signin/useProblem';
+import {useFormError} from '../signin/useFormError';
 import {Invitations} from './Invitations';
 import {openInvitees, type StepParams} from './inviteeStep';
 import {OnboardingHeader} from './OnboardingHeader';
@@ -29,7 +29,7 @@ export function AccountNameScreen({
   const {email, currentIndicator = 0, totalIndicator = 0} = route.params ?? {};
   const position = currentIndicator + 1;
   const [accountName, setAccountName] = useState('');
-  const problem = useProblem();
+  const problem = useFormError();
   const field = problem.field('name', accountName, setAccountName);
 
   const goOn = () => {

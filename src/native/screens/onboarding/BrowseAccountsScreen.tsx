@@ -8,7 +8,7 @@ import {accountActions} from '@/store/actions/signin';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {AuthScreen} from '../signin/AuthScreen';
 import {switchAccount} from '../signin/switchAccount';
-import {answerTo, useAnswer} from '../signin/useAnswer';
+import {responseTo, useRequest} from '../signin/useRequest';
 import {AccountSearch} from './AccountSearch';
 import {AccountSection, isPrivate, joinText} from './AccountSection';
 import {OnboardingHeader} from './OnboardingHeader';
@@ -19,14 +19,16 @@ export function BrowseAccountsScreen() {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const [searchName, setSearchName] = useState('');
-  const {isWaiting, ask} = useAnswer();
+  const {isWaiting, ask} = useRequest();
   const {invitedAccounts, userAccounts, otherAccounts, session, isLoading, callBrowseAccountsAPI} =
     useBrowsedAccounts();
 
   const onInviteesClick = ({accountId}: TeamAccount) => {
     if (!accountId) return;
     ask(async callback => {
-      const answer = await answerTo(tell => accountActions.acceptInvitedAccount({accountId, session}, tell));
+      const answer = await responseTo(tell =>
+        accountActions.acceptInvitedAccount({accountId, session}, tell),
+      );
       callback(answer);
       // Also reload after an error: the invitation may have been accepted earlier, in a request whose
       // response was lost.

@@ -16,8 +16,8 @@ import {showAlert} from '@/platform/alert';
 import {appSettings} from '@/platform/serverConfig';
 import type {RootState} from '@/store/rootReducer';
 import {AuthScreen} from '../signin/AuthScreen';
-import {tellFailure} from '../signin/useAnswer';
-import {foundingOf} from './foundAccount';
+import {tellFailure} from '../signin/useRequest';
+import {teamCreationFor} from './createTeam';
 import type {InviteeStepParams} from './inviteeStep';
 import {InviteeSuggestionList} from './InviteeSuggestionList';
 import {OnboardingHeader} from './OnboardingHeader';
@@ -31,7 +31,7 @@ export function ContactInviteeScreen({
 }: StackScreenProps<Record<string, InviteeStepParams | undefined>>) {
   const {t} = useTranslation();
   const [about] = useState(route.params ?? {});
-  const [founding] = useState(() => foundingOf(about));
+  const [creation] = useState(() => teamCreationFor(about));
   const [isAnimating, setAnimating] = useState(false);
   const [allowOsmetUsers, setAllowOsmetUsers] = useState(true);
   const [selectedUsers, setSelectedUsers] = useState<readonly Person[]>([]);
@@ -62,7 +62,7 @@ export function ContactInviteeScreen({
   };
   const remove = ({id}: Person) => setSelectedUsers(selectedUsers.filter(user => user.id !== id));
 
-  const {invited} = founding;
+  const {invited} = creation;
   const isTyping = emailTyping.trim() !== '';
   const doneButtonPress = async () => {
     if (isAnimating) return; // ignores a double tap
@@ -72,7 +72,7 @@ export function ContactInviteeScreen({
       return;
     }
     setAnimating(true);
-    const failure = await founding.goOn(people.map(({emailId = ''}) => emailId));
+    const failure = await creation.goOn(people.map(({emailId = ''}) => emailId));
     if (!failure) return; // the loader stays until the next screen opens
     setAnimating(false);
     tellFailure(failure);

@@ -5,7 +5,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {accountActions} from '@/store/actions/signin';
 import type {RootState} from '@/store/rootReducer';
 import {AuthScreen} from '../signin/AuthScreen';
-import {useAnswer} from '../signin/useAnswer';
+import {useRequest} from '../signin/useRequest';
 import type {StepParams} from './inviteeStep';
 import {OnboardingHeader} from './OnboardingHeader';
 import {SelectionGrid} from './SelectionGrid';
@@ -35,7 +35,7 @@ export function ExpertiseScreen({navigation, route}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const session = useSelector(({auth}: RootState) => auth.loginResponse?.session);
-  const {ask} = useAnswer();
+  const {ask} = useRequest();
 
   const choose = ({name}: {name: string}) =>
     ask(

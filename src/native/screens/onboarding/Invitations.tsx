@@ -4,7 +4,7 @@ import {colors} from '@/lib/colors';
 import {nothing} from '@/lib/empty';
 import {accountActions} from '@/store/actions/signin';
 import type {TeamAccount} from '../signin/AccountPickerList';
-import {answerTo, isFailure, useAnswer} from '../signin/useAnswer';
+import {responseTo, isFailure, useRequest} from '../signin/useRequest';
 import {AccountSection} from './AccountSection';
 import {useBrowsedAccounts} from './useBrowsedAccounts';
 
@@ -32,18 +32,18 @@ interface Props {
 /** Lists invitations. Accepting one opens the team. */
 export function InvitationSection({accounts, session, email, onRefused = nothing}: Props) {
   const {t} = useTranslation();
-  const {isWaiting, ask} = useAnswer();
+  const {isWaiting, ask} = useRequest();
 
   const accept = ({accountId}: TeamAccount) => {
     if (!accountId) return;
     const account = {accountId, session, emailId: email};
     ask(async callback => {
-      const accepted = await answerTo(tell => accountActions.acceptInvitedAccount(account, tell));
+      const accepted = await responseTo(tell => accountActions.acceptInvitedAccount(account, tell));
       const isRefused = isFailure(accepted);
       if (isRefused && accepted.data === undefined) return callback(accepted);
       // An earlier acceptance may have succeeded although its response was lost. Then the server refuses this
       // one, but the user can sign in to the team.
-      const entered = await answerTo(tell => accountActions.createTokenForAccount(account, tell));
+      const entered = await responseTo(tell => accountActions.createTokenForAccount(account, tell));
       if (!isRefused || entered.status || entered.data === undefined) return callback(entered);
       callback(accepted);
       onRefused();

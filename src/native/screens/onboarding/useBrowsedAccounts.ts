@@ -5,7 +5,7 @@ import {emptyArray} from '@/lib/empty';
 import {accountActions} from '@/store/actions/signin';
 import type {RootState} from '@/store/rootReducer';
 import type {TeamAccount} from '../signin/AccountPickerList';
-import {isFailure, tellFailure} from '../signin/useAnswer';
+import {isFailure, tellFailure} from '../signin/useRequest';
 
 interface Browsed {
   invitedAccounts?: readonly TeamAccount[];

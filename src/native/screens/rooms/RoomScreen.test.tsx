@@ -1,6 +1,6 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
-import {Journey} from '@/components/board/Journey';
+import {ItemScroller} from '@/components/board/ItemScroller';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao, workspaceOps} from '@/database/operations';
@@ -81,7 +81,7 @@ test("a room shows its posts and marks them as read, and says if the user can't 
 });
 
 test('a room scrolls to a found post at once, and only once', async () => {
-  const scrollSpy = jest.spyOn(Journey.prototype, 'goTo');
+  const scrollSpy = jest.spyOn(ItemScroller.prototype, 'goTo');
   const organisation = app.server.controls.world.organisation;
   const [post] = organisation.posts.get(roadmap._id)!;
   open({board: roadmap, gotoPostId: post.id, universalSearch: true});

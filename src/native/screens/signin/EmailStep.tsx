@@ -4,7 +4,7 @@ import {AuthScreen} from './AuthScreen';
 import {emailProblem} from './formRules';
 import {FormField} from './FormField';
 import {PrimaryButton} from './PrimaryButton';
-import {useProblem} from './useProblem';
+import {useFormError} from './useFormError';
 
 interface Props {
   title: string;
@@ -18,7 +18,7 @@ interface Props {
 export function EmailStep({title, onContinue, children}: Props) {
   const {t} = useTranslation();
   const [email, setEmail] = useState('');
-  const problem = useProblem();
+  const problem = useFormError();
   const goOn = () => problem.accept(emailProblem(email)) && onContinue(email);
   return (
     <AuthScreen

@@ -12,8 +12,8 @@ import {emailProblem} from './formRules';
 import {MailNotice} from './MailNotice';
 import {openEmailLogin} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';
-import {useAnswer} from './useAnswer';
-import {useProblem} from './useProblem';
+import {useRequest} from './useRequest';
+import {useFormError} from './useFormError';
 
 type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
 
@@ -24,8 +24,8 @@ export function EmailVerificationScreen({navigation, route}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const emailId = route.params?.emailId ?? '';
-  const problem = useProblem();
-  const {ask} = useAnswer();
+  const problem = useFormError();
+  const {ask} = useRequest();
 
   // The sign-up is complete, so going back opens the sign-in screen instead of the previous step.
   const backAction = useCallback(() => {

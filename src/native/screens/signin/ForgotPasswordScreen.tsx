@@ -13,15 +13,15 @@ import {openLoginHome} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';
 import {RoundPicture} from './RoundPicture';
 import {TextLink} from './TextLink';
-import {useAnswer} from './useAnswer';
-import {useProblem} from './useProblem';
+import {useRequest} from './useRequest';
+import {useFormError} from './useFormError';
 
 export function ForgotPasswordScreen({navigation}: StackScreenProps<any>) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const [email, setEmail] = useState('');
-  const problem = useProblem();
-  const {isWaiting, ask} = useAnswer();
+  const problem = useFormError();
+  const {isWaiting, ask} = useRequest();
 
   const sendButtonOnPress = () => {
     if (!problem.accept(emailProblem(email))) return;

@@ -11,8 +11,8 @@ import {loginProblem} from './formRules';
 import {FormField} from './FormField';
 import {PrimaryButton} from './PrimaryButton';
 import {TextLink} from './TextLink';
-import {useAnswer} from './useAnswer';
-import {useProblem} from './useProblem';
+import {useRequest} from './useRequest';
+import {useFormError} from './useFormError';
 
 type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
 
@@ -22,8 +22,8 @@ export function LoginWithEmailScreen({navigation, route}: Props) {
   const knownEmail = route.params?.emailId;
   const [email, setEmail] = useState(knownEmail ?? '');
   const [password, setPassword] = useState('');
-  const problem = useProblem();
-  const {isWaiting, ask} = useAnswer();
+  const problem = useFormError();
+  const {isWaiting, ask} = useRequest();
   const passwordInput = useRef<TextInput>(null);
 
   const logIn = () => {

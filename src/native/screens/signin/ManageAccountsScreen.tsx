@@ -19,7 +19,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {accountActions} from '@/store/actions/signin';
 import {getAvatarName, type TeamAccount} from './AccountPickerList';
 import {switchAccount} from './switchAccount';
-import {useAnswer} from './useAnswer';
+import {useRequest} from './useRequest';
 
 const OPTIONS = [
   {id: 'SWITCH_ACCOUNT', title: 'Switch account', iconName: 'Refresh'},
@@ -32,7 +32,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
   const dispatch = useDispatch();
   const [{userAccounts, session}, setBrowsed] = useState({userAccounts: [] as TeamAccount[], session: ''});
   const [selected, setSelected] = useState<TeamAccount>();
-  const {isWaiting, ask} = useAnswer();
+  const {isWaiting, ask} = useRequest();
   const sheet = useRef<BottomUpModal>(null);
 
   const load = useCallback(

@@ -9,7 +9,7 @@ import {MailNotice} from './MailNotice';
 import {openLoginHome} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';
 import {TextLink} from './TextLink';
-import {useAnswer} from './useAnswer';
+import {useRequest} from './useRequest';
 
 type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
 
@@ -17,7 +17,7 @@ export function ResetLinkSentScreen({navigation, route}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const emailId = route.params?.emailId ?? '';
-  const {ask} = useAnswer();
+  const {ask} = useRequest();
   const sent = `A link has been sent to your mail address ${emailId}.`;
 
   const resend = () =>

@@ -12,8 +12,8 @@ import {FormField} from './FormField';
 import {NewPasswordFields} from './NewPasswordFields';
 import {openEmailLogin} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';
-import {useAnswer} from './useAnswer';
-import {useProblem} from './useProblem';
+import {useRequest} from './useRequest';
+import {useFormError} from './useFormError';
 
 /** Asks for a new password and the code from the e-mail. */
 export function ResetPasswordScreen({navigation}: StackScreenProps<any>) {
@@ -22,8 +22,8 @@ export function ResetPasswordScreen({navigation}: StackScreenProps<any>) {
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
   const [code, setCode] = useState('');
-  const problem = useProblem();
-  const {isWaiting, ask} = useAnswer();
+  const problem = useFormError();
+  const {isWaiting, ask} = useRequest();
   const codeInput = useRef<TextInput>(null);
 
   const resetButtonOnPress = () => {

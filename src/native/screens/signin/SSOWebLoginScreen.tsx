@@ -16,7 +16,7 @@ import {SignOnPage} from '@/platform/SignOnPage';
 import {loginActions} from '@/store/actions/signin';
 import {azure_scopes, REDIRECT_URL, SSO_365} from '@/store/loginConstants';
 import {readRedirect} from './ssoRedirect';
-import {tellFailure} from './useAnswer';
+import {tellFailure} from './useRequest';
 
 type Props = StackScreenProps<Record<string, {loadUrl?: string} | undefined>>;
 

@@ -12,7 +12,7 @@ import type {RootState} from '@/store/rootReducer';
 import {AccountPickerList, type TeamAccount} from './AccountPickerList';
 import {AuthHeader} from './AuthHeader';
 import {authScreenStyles} from './AuthScreen';
-import {useAnswer} from './useAnswer';
+import {useRequest} from './useRequest';
 
 /** Asks the user which of their teams to open. */
 export function SelectAccountScreen() {
@@ -24,7 +24,7 @@ export function SelectAccountScreen() {
   const [{userAccounts, session}] = useState<{userAccounts: TeamAccount[]; session: string}>(
     loginResponse?.userAccounts ? loginResponse : {userAccounts: [], session: ''},
   );
-  const {isWaiting, ask} = useAnswer();
+  const {isWaiting, ask} = useRequest();
 
   const choose = ({accountId, accountName: emailId}: TeamAccount) =>
     ask(callback => dispatch(accountActions.createTokenForAccount({accountId, session, emailId}, callback)));

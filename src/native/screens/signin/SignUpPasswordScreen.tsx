@@ -12,8 +12,8 @@ import {NewPasswordFields} from './NewPasswordFields';
 import {openLoginHome} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';
 import {TextLink} from './TextLink';
-import {useAnswer} from './useAnswer';
-import {useProblem} from './useProblem';
+import {useRequest} from './useRequest';
+import {useFormError} from './useFormError';
 
 type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
 
@@ -24,8 +24,8 @@ export function SignUpPasswordScreen({navigation, route}: Props) {
   const [name, setName] = useState('');
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
-  const problem = useProblem();
-  const {isWaiting, ask} = useAnswer();
+  const problem = useFormError();
+  const {isWaiting, ask} = useRequest();
   const passwordInput = useRef<TextInput>(null);
 
   const signupEmail = () => {

@@ -11,7 +11,7 @@ import {endSession} from '@/store/session';
 import {forgetFiles} from './forgetFiles';
 import {leaveAccount} from './leaveAccount';
 import {openMain} from './openMain';
-import {SOMETHING_WRONG} from './useAnswer';
+import {SOMETHING_WRONG} from './useRequest';
 
 export interface LoginResult {
   userInfo?: Users;

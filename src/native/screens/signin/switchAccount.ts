@@ -7,7 +7,7 @@ import {dispatch} from '@/store/storeRef';
 import type {TeamAccount} from './AccountPickerList';
 import {leaveAccount} from './leaveAccount';
 import {openSignIn} from './openSignIn';
-import {tellFailure} from './useAnswer';
+import {tellFailure} from './useRequest';
 import {ssoLoginUrl} from './useProviderSignIn';
 
 const UNSUBSCRIBE_MS = 2000;

@@ -6,7 +6,7 @@ import {requestPermissions} from '@/platform/permissions';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
 import {accountActions} from '@/store/actions/signin';
 import {azure_scopes, google_scopes, REDIRECT_URL, SSO_365, SSO_GOOGLE} from '@/store/loginConstants';
-import {useAnswer} from './useAnswer';
+import {useRequest} from './useRequest';
 
 export const googleSignInConfig = {
   webClientId: appSettings.googleWebClientId,
@@ -33,7 +33,7 @@ async function mayReadContacts(): Promise<boolean> {
 
 export function useGoogleSignIn() {
   const dispatch = useDispatch();
-  const {isWaiting, ask} = useAnswer();
+  const {isWaiting, ask} = useRequest();
 
   useEffect(() => configureGoogleSignIn({...googleSignInConfig, scopes: google_scopes}), []);
 

@@ -12,7 +12,7 @@ import {CodePill} from '@/components/schedule/CodePill';
 import {GoneNote} from '@/components/schedule/GoneNote';
 import {TextField} from '@/components/TextField';
 import {Text} from '@/components/Text';
-import {useDraft} from '@/components/useDraft';
+import {useFormDraft} from '@/components/useFormDraft';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
@@ -50,7 +50,7 @@ const SHOWN = ['name', 'logo'] as const;
 export function NewTaskScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
   const {isNewTask, task} = route.params;
   const dispatch = useDispatch();
-  const {form, latest, change, mergeNewest, canSave} = useDraft(sharedFields, () => formOf(task));
+  const {form, latest, change, mergeNewest, canSave} = useFormDraft(sharedFields, () => formOf(task));
   const [saving, setSaving] = useState<'soon' | 'now'>();
   const [tries] = useState(() => ({}));
 

@@ -2,7 +2,7 @@ import {useCallback, useEffect, useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
-import {WrittenText} from '@/components/message/WrittenText';
+import {DescriptionText} from '@/components/message/DescriptionText';
 import {FirstItems} from '@/components/FirstItems';
 import {Icon} from '@/components/Icon';
 import {LoadFailed} from '@/components/LoadFailed';
@@ -82,7 +82,7 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
         <ScrollView contentContainerStyle={styles.page}>
           {!!task.title && (
             <TaskField icon="Font" title="Task">
-              <WrittenText>{task.title}</WrittenText>
+              <DescriptionText>{task.title}</DescriptionText>
             </TaskField>
           )}
           {assignee && personName(assignee) && (
@@ -110,7 +110,7 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
           )}
           {!!task.content && (
             <TaskField icon="Notes" title="Details">
-              <WrittenText>{task.content}</WrittenText>
+              <DescriptionText>{task.content}</DescriptionText>
             </TaskField>
           )}
           <TaskField icon="Contacts" title="Watchers">

@@ -2,7 +2,7 @@ import type {AxiosResponse} from 'axios';
 import {io, type Socket} from 'socket.io-client';
 import {accountStore} from '@/database';
 import {getUserId} from '@/lib/currentUser';
-import {liveLink} from '@/lib/liveLink';
+import {socketState} from '@/lib/socketState';
 import {showToast} from '@/lib/toast';
 import {serverConfig} from '@/platform/serverConfig';
 import {notificationActions} from '../actions/presence';
@@ -108,7 +108,7 @@ class PresenceLink {
       this.startSendingPingPong();
       this.isConnecting = false;
       this.subscribeToTyping();
-      liveLink.opened();
+      socketState.opened();
       if (this.webSocketReconnected) {
         this.webSocketReconnected = false;
         dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
@@ -116,7 +116,7 @@ class PresenceLink {
     });
     socket.on('disconnect', () => {
       if (this.sio !== socket) return;
-      liveLink.closed();
+      socketState.closed();
       this.webSocketReconnected = true;
       this.stopSendingPingPong();
       this.isConnecting = false;

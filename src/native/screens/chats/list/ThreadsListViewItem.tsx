@@ -13,7 +13,7 @@ import {
   MuteThread,
   RenderContext,
   StarThread,
-} from '@/components/chats/swipeFaces';
+} from '@/components/chats/swipeButtons';
 import {closeRow, hasSwiped, SwipeRow} from '@/components/chats/SwipeRow';
 import type {Boards} from '@/database';
 import {colors} from '@/lib/colors';

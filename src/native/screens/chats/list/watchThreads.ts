@@ -2,7 +2,7 @@ import type {Database, Model, Query} from '@nozbe/watermelondb';
 import {merge, type Subscription} from 'rxjs';
 import {tableNames, type Boards, type QueryItems} from '@/database';
 import {logFailure} from '@/database/logFailure';
-import {keepSame} from '@/components/message/keepSame';
+import {reuseEqualValues} from '@/components/message/reuseEqualValues';
 import {readRowRecords} from './readRowRecords';
 import {threadQuery, type Segment} from './threadQuery';
 import {threadRow, type RowRecords, type ThreadRow} from './threadRow';
@@ -153,7 +153,7 @@ export class ThreadWatch<Row extends object = ThreadRow> {
       const {sources, ...rowRecords} = read.get(board.id)!;
       known.set(board.id, {
         board,
-        row: keepSame(known.get(board.id)?.row, this.source.row(board, rowRecords)),
+        row: reuseEqualValues(known.get(board.id)?.row, this.source.row(board, rowRecords)),
         sources,
       });
       stale.delete(board.id);

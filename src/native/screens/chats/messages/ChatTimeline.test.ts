@@ -1,7 +1,7 @@
 import {databaseManager, ResourceState, type MessageObject, type Messages} from '@/database';
 import {boardPayload, BoardsDao, messagePayload, MessagesDao} from '@/database/operations';
-import {moment} from '@/lib/answerAge';
-import {liveLink} from '@/lib/liveLink';
+import {moment} from '@/lib/responseAge';
+import {socketState} from '@/lib/socketState';
 import {emptyDatabases} from '../../../../../test/databases';
 import {signIn} from '../../../../../test/signIn';
 import {until} from '../../../../../test/until';
@@ -178,10 +178,10 @@ test('a reply quotes the stored message, or loads it from the server', async () 
   });
   await window.showNewest(2);
   await until(() => asked.length);
-  liveLink.opened();
-  liveLink.caughtUp(moment());
+  socketState.opened();
+  socketState.caughtUp(moment());
   await until(() => items()[0]?.content.reply);
-  liveLink.closed();
+  socketState.closed();
   const quotes = items().map(({content: {reply}}) => [reply?.from?.fN, reply?.components[0].componentBody]);
   expect(quotes).toEqual([
     ['Xi', 'From the server'],

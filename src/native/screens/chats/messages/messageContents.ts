@@ -7,7 +7,7 @@ import {fetchIn} from '@/database/operations/find';
 import {groupBy} from '@/lib/lists';
 import type {QuotedMessage} from '@/components/message/messageRow';
 import type {PartSource} from '@/components/message/parts';
-import {liveLink} from '@/lib/liveLink';
+import {socketState} from '@/lib/socketState';
 import type {NamedPerson} from '@/lib/names';
 
 /**
@@ -69,7 +69,7 @@ export class MessageContents {
       this.forget((id, {sources}) => owners.has(id) || sources.some(source => changed.has(source)));
     });
     this.recalls = recalls.subscribe(messageId => this.forgetRepliesTo(messageId));
-    this.stopListening = liveLink.onChange(change => change === 'caught up' && this.repeatRequests());
+    this.stopListening = socketState.onChange(change => change === 'caught up' && this.repeatRequests());
   }
 
   /** If a request for a quoted message got no response, for example without a connection, sends it again. */

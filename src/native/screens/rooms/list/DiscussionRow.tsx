@@ -8,7 +8,7 @@ import {Text} from '@/components/Text';
 import {LastPostPreview, PreviewLine} from '@/components/chats/ActivityPreview';
 import {isMuted} from '@/components/options/muteOptions';
 import {observeBoard} from '@/components/chats/observeBoard';
-import {DeleteThread, MuteThread, StarThread} from '@/components/chats/swipeFaces';
+import {DeleteThread, MuteThread, StarThread} from '@/components/chats/swipeButtons';
 import {hasSwiped, SwipeRow} from '@/components/chats/SwipeRow';
 import {useObserved} from '@/components/useObserved';
 import type {Boards} from '@/database';

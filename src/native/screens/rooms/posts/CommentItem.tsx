@@ -11,7 +11,7 @@ import {ReminderTag} from '@/components/message/PostTags';
 import {postRow} from '@/components/message/postRow';
 import type {ReactionType} from '@/components/message/reactions';
 import {watchPost} from '@/components/message/watchPost';
-import {WhenHeld} from '@/components/message/WhenHeld';
+import {LongPressContext} from '@/components/message/LongPressContext';
 import {ZolvaParsedText} from '@/components/message/ZolvaParsedText';
 import {Text} from '@/components/Text';
 import {useToday} from '@/components/useMinute';
@@ -59,13 +59,13 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
         </View>
         {remindAt && <ReminderTag onPress={() => host.onReminderPressed(item, remindAt)} />}
         {text !== '' && (
-          <WhenHeld value={openOptions}>
+          <LongPressContext value={openOptions}>
             {row.linkPreviews[0]?.title ? (
               renderUnForURL('text', text, row.linkPreviews)
             ) : (
               <ZolvaParsedText style={styles.text}>{decode(text)}</ZolvaParsedText>
             )}
-          </WhenHeld>
+          </LongPressContext>
         )}
         {media.length > 0 && (
           <View style={styles.media}>

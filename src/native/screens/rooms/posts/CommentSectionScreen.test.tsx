@@ -3,8 +3,8 @@ import {FlatList, StyleSheet} from 'react-native';
 import {Provider} from 'react-redux';
 import {tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
-import {moment} from '@/lib/answerAge';
-import {liveLink} from '@/lib/liveLink';
+import {moment} from '@/lib/responseAge';
+import {socketState} from '@/lib/socketState';
 import {messageActions} from '@/store/actions/messages';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
@@ -31,7 +31,7 @@ beforeEach(async () => {
   store.dispatch(messageActions.addDraftSet([])); // removes the drafts of the previous test
 });
 afterEach(() => {
-  liveLink.closed();
+  socketState.closed();
   return app.close();
 });
 
@@ -101,7 +101,7 @@ test('comments load page by page, and an unsent comment doesn’t change where a
 });
 
 test('the list keeps its place when many comments were missed, and loads all of them', async () => {
-  liveLink.opened();
+  socketState.opened();
   const comment = await open(25);
   await sees('Comment 25');
   const ids = () => listProps().data.map(({post: {postId}}: {post: Posts}) => postId);
@@ -112,10 +112,10 @@ test('the list keeps its place when many comments were missed, and loads all of 
   scrollToRows(15, 20);
   const before = ids();
 
-  liveLink.closed();
+  socketState.closed();
   await comment(26, 55);
-  liveLink.opened();
-  liveLink.caughtUp(moment());
+  socketState.opened();
+  socketState.caughtUp(moment());
   await until(() => ids()[0] !== before[0]);
   expect(ids()).toContain(before[15]);
   await until(() => ids().length === 55);

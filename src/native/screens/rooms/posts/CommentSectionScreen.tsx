@@ -14,7 +14,7 @@ import {askForComments} from '@/components/board/askForPage';
 import type {AskForPage} from '@/components/board/History';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
-import {handBack} from '@/components/compose/handBack';
+import {returnToComposeBar} from '@/components/compose/returnToComposeBar';
 import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {AudioPlayer} from '@/components/message/AudioPlayer';
@@ -181,7 +181,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
       });
       this.listScrollToEnd();
     } catch {
-      void handBack(this.composeBar.current, 'comment', data);
+      void returnToComposeBar(this.composeBar.current, 'comment', data);
     }
   };
   private listScrollToEnd() {

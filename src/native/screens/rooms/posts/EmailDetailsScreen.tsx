@@ -4,7 +4,7 @@ import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
-import {htmlPage} from '@/components/message/htmlOfOthers';
+import {htmlPage} from '@/components/message/cleanHtml';
 import {parsed} from '@/components/message/parts';
 import {Text} from '@/components/Text';
 import type {ComponentData} from '@/database';

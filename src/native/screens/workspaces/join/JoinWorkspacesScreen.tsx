@@ -15,7 +15,7 @@ import {normalize} from '@/lib/normalize';
 import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 import {isFoundIn} from '@/lib/search';
-import {arrivals} from './arrivals';
+import {listEndDetector} from './listEndDetector';
 import type {BrowsedWorkspace} from './joining';
 import {JoinWorkspaceRow} from './JoinWorkspaceRow';
 
@@ -26,7 +26,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
   const {ws = emptyArray, invitedCount, hasFailed} = browsed;
   const isLoading = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_WS);
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
-  const isArrival = useRef(arrivals()).current;
+  const isAtEnd = useRef(listEndDetector()).current;
   const [hasArrived, setArrived] = useState(false);
 
   useEffect(() => {
@@ -93,7 +93,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
         }
         bounces={false}
         onScroll={({nativeEvent}) => {
-          if (isArrival(nativeEvent)) setArrived(true);
+          if (isAtEnd(nativeEvent)) setArrived(true);
         }}
         scrollEventThrottle={16}
         style={styles.list}

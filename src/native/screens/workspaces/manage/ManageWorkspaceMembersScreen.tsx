@@ -9,7 +9,7 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
-import {DeleteThread} from '@/components/chats/swipeFaces';
+import {DeleteThread} from '@/components/chats/swipeButtons';
 import {SwipeRow} from '@/components/chats/SwipeRow';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {ModalOption} from '@/components/options/WorkspaceOptionsModal';

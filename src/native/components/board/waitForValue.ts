@@ -4,7 +4,7 @@ const AGAIN_MS = 200;
 const TRIES = 50;
 
 /** Waits until `find` returns something, such as the ref of a list. Gives up after ten seconds. */
-export const whenThere = <T>(
+export const waitForValue = <T>(
   find: () => T | null | undefined,
   timers: Pick<Timers, 'later'>,
   tries = TRIES,
@@ -12,5 +12,5 @@ export const whenThere = <T>(
   new Promise(resolve => {
     const found = find();
     if (found || tries === 0) resolve(found ?? undefined);
-    else timers.later(AGAIN_MS, () => resolve(whenThere(find, timers, tries - 1)));
+    else timers.later(AGAIN_MS, () => resolve(waitForValue(find, timers, tries - 1)));
   });

@@ -40,7 +40,7 @@ const KEPT_MS = 2000;
 const NEIGHBOURS_MS = 2000;
 
 /** Scrolls a list to an item, and keeps its row on screen until the user scrolls away. */
-export class Journey<Row extends BoardRow> {
+export class ItemScroller<Row extends BoardRow> {
   /** The id of the row that the list has scrolled to. Undefined once the user has scrolled away. */
   placeId?: string;
   /** The `viewPosition` of the row `placeId`. 1 is the upper edge of the screen. */

@@ -1,5 +1,5 @@
 import {changeTimeZone} from '../../../test/timeZone';
-import {clockIn, isSameZone, momentIn} from './zones';
+import {clockIn, isSameZone, momentIn} from './timeZones';
 
 test.each([
   ['Asia/Calcutta', 'Asia/Kolkata', true],

@@ -7,7 +7,7 @@ import type {Problem} from './formRules';
  * The state of a form's error. The error is shown once in a dialog, and below the field until the user
  * changes it.
  */
-export function useProblem() {
+export function useFormError() {
   const [problem, setProblem] = useState<Problem>();
   return {
     /** Shows the error, if there is one. Returns whether the form may be sent. */

@@ -1,6 +1,6 @@
 import {setCurrentUserSource} from '@/lib/currentUser';
 import {showAlert} from '@/platform/alert';
-import {askForTimeZone} from './timeZone';
+import {askForTimeZone} from './askForTimeZone';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
 

@@ -19,7 +19,7 @@ import {Text} from './Text';
  * changed show the latest values of others. If both have changed a field, the user is asked which version to
  * keep.
  */
-export function useDraft<Form extends object>(shared: Shared<Form>, start: () => Form) {
+export function useFormDraft<Form extends object>(shared: Shared<Form>, start: () => Form) {
   const [draft, setDraft] = useState<Draft<Form>>(() => {
     const form = start();
     return {form, before: form};

@@ -10,7 +10,7 @@ const NEAR = 0.1;
  * Returns a function that detects when the user scrolls to the end of a list. It returns true once. Then the
  * user has to scroll up first, or the list has to grow.
  */
-export function arrivals() {
+export function listEndDetector() {
   let isThere = false;
   let lastOffset = 0;
   return ({contentOffset: {y}, contentSize, layoutMeasurement: {height}}: Scroll): boolean => {

@@ -1,5 +1,5 @@
 import {getUserId} from '@/lib/currentUser';
-import {deviceZone, isSameZone} from '@/lib/zones';
+import {deviceZone, isSameZone} from '@/lib/timeZones';
 import {showAlert} from '@/platform/alert';
 import {keyValue} from '@/platform/keyValue';
 

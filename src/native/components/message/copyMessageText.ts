@@ -5,7 +5,7 @@ import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 
 /** Copies the text of a message or post to the clipboard. */
-export async function copyWritten(item: Messages | Posts): Promise<void> {
+export async function copyMessageText(item: Messages | Posts): Promise<void> {
   const components = await item.components.fetch().catch(() => []);
   const text = components
     .filter(({componentType}) => componentType === 'text')

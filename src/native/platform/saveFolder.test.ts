@@ -1,5 +1,5 @@
 import {Directory, File as mockFile} from 'expo-file-system';
-import {chooseDestination} from './destination';
+import {chooseDestination} from './saveFolder';
 
 const mockTaken = new Set(['plan.pdf', 'plan (1).pdf', 'README']);
 let mockIsFull = false;

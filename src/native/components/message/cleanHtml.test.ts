@@ -1,7 +1,7 @@
 // `jest-expo` installs this package, so it isn't in `package.json`.
 import {JSDOM} from 'jsdom';
 import {cpuTime} from '../../../../test/cpuTime';
-import {cleanHtml, formattedText, htmlPage, readWritten} from './htmlOfOthers';
+import {cleanHtml, formattedText, htmlPage, readWritten} from './cleanHtml';
 
 test.each([
   ['<p>Hi<script>alert(1)</script> you</p>', '<p>Hi you</p>'],

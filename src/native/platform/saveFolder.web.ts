@@ -1,4 +1,4 @@
-import type {SaveFolder} from './destination';
+import type {SaveFolder} from './saveFolder';
 import {openFile} from './files';
 
 /** Browsers have their own folder for saved files, so there is nothing to choose. */

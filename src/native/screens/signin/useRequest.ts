@@ -30,11 +30,11 @@ export function tellFailure({data}: Answer) {
  * Dispatches a request and resolves with its response. Never resolves if a newer request of the same kind
  * replaces this one.
  */
-export const answerTo = (request: (callback: OnAnswer) => AppAction) =>
+export const responseTo = (request: (callback: OnAnswer) => AppAction) =>
   new Promise<Answer>(resolve => dispatch(request(resolve)));
 
 /** Sends a request for a button: shows an error if it fails, and otherwise calls `onSuccess`. */
-export function useAnswer() {
+export function useRequest() {
   const [isWaiting, setWaiting] = useState(false);
   const ask = useCallback((send: (callback: OnAnswer) => void, onSuccess: (data: any) => void = nothing) => {
     setWaiting(true);

@@ -2,7 +2,7 @@
  * Returns the new row, but with the old objects wherever the values are equal. If all values are equal,
  * returns the old row. This prevents needless renders.
  */
-export function keepSame<T extends object>(before: T | undefined, now: T): T {
+export function reuseEqualValues<T extends object>(before: T | undefined, now: T): T {
   if (!before) return now;
   const kept = {...now};
   let isSame = true;

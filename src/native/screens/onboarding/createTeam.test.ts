@@ -6,16 +6,16 @@ import {endSession} from '@/store/session';
 import {store} from '@/store/store';
 import {emptyDatabases} from '../../../../test/databases';
 import {until} from '../../../../test/until';
-import {foundingOf} from './foundAccount';
+import {teamCreationFor} from './createTeam';
 
 const ADA = 'ada@example.com';
 const logo = {type: 'emoji', val: {category: 'people', unicode: '1f642'}};
 let server: RunningServer;
 
-const answerTo = (request: (callback: (answer: Answer) => void) => any) =>
+const responseTo = (request: (callback: (answer: Answer) => void) => any) =>
   new Promise<Answer>(resolve => store.dispatch(request(resolve)));
 const logIn = (username: string, password: string) =>
-  answerTo(callback =>
+  responseTo(callback =>
     accountActions.PasswordLogin(
       {username, password, client_id: 'x', client_secret: 'y', scope: 'friends', grant_type: 'password'},
       callback,
@@ -33,11 +33,11 @@ beforeEach(async () => {
   await emptyDatabases();
   endSession();
   const person = {emailId: ADA, firstName: 'Ada', lastName: 'Byron', password: 'engine'};
-  await answerTo(callback => accountActions.signup(person, callback));
+  await responseTo(callback => accountActions.signup(person, callback));
   await logIn(ADA, 'engine');
 });
 
-const found = () => foundingOf({accountName: ' Mine ', logo, email: ADA});
+const found = () => teamCreationFor({accountName: ' Mine ', logo, email: ADA});
 
 test('several attempts create one team', async () => {
   const team = found();

@@ -1,4 +1,4 @@
-import {boardLogo, componentData} from './fromOthers';
+import {boardLogo, componentData} from './sanitizers';
 
 test.each<[unknown, unknown]>([
   [

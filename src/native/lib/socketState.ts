@@ -1,4 +1,4 @@
-import {moment} from './answerAge';
+import {moment} from './responseAge';
 import {stretchAt, withStretch, type Stretch} from './stretches';
 
 type LinkChange = 'opened' | 'caught up' | 'closed';
@@ -6,7 +6,7 @@ type LinkChange = 'opened' | 'caught up' | 'closed';
 /** What is known about a list of messages, posts or comments while the socket connection is open. */
 interface Followed {
   /**
-   * The time of the newest item. The server had no newer one at the moment `at` (see `answerAge.ts`), and
+   * The time of the newest item. The server had no newer one at the moment `at` (see `responseAge.ts`), and
    * events have reported all items since then.
    */
   newest?: {time: number; at: number};
@@ -23,7 +23,7 @@ interface Followed {
  * Tracks which lists are up to date because the app has missed no event. While the socket connection is
  * closed, events are lost, and the app has to request the changes.
  */
-class LiveLink {
+class SocketState {
   private openedAt = Infinity;
   /** When the first sync after the connection opened was requested. 0 until that sync has ended. */
   private caughtUpAt = 0;
@@ -110,4 +110,4 @@ class LiveLink {
   }
 }
 
-export const liveLink = new LiveLink();
+export const socketState = new SocketState();

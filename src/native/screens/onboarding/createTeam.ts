@@ -4,7 +4,7 @@ import {accountActions} from '@/store/actions/signin';
 import type {Answer} from '@/store/actions/signin';
 import {getState} from '@/store/storeRef';
 import type {TeamAccount} from '../signin/AccountPickerList';
-import {answerTo, isFailure} from '../signin/useAnswer';
+import {responseTo, isFailure} from '../signin/useRequest';
 import type {InviteeStepParams} from './inviteeStep';
 
 const POLL_MS = 500;
@@ -22,20 +22,20 @@ function watchSignIn() {
   return () => state().some((value, index) => value !== before[index]);
 }
 
-let latest: Founding | undefined;
+let latest: TeamCreation | undefined;
 
 /**
  * Returns the object that creates the team. If the user goes back and returns with the same name, it is the
  * same object, so that no second team is created.
  */
-export function foundingOf(about: InviteeStepParams): Founding {
-  const founding = new Founding(about);
-  if (!latest?.isSame(founding)) latest = founding;
+export function teamCreationFor(about: InviteeStepParams): TeamCreation {
+  const creation = new TeamCreation(about);
+  if (!latest?.isSame(creation)) latest = creation;
   return latest;
 }
 
 /** Creates a team in several requests. After a failure, `goOn` continues where it stopped. */
-class Founding {
+class TeamCreation {
   private accountId?: string;
   /**
    * The people invited in a request whose response was lost. Then it is unknown whether the team was created.
@@ -53,7 +53,7 @@ class Founding {
 
   constructor(private readonly about: InviteeStepParams) {}
 
-  isSame = ({about, session}: Founding) =>
+  isSame = ({about, session}: TeamCreation) =>
     session === this.session && about.accountName === this.about.accountName;
 
   /**
@@ -63,7 +63,7 @@ class Founding {
    */
   private async findFounded(): Promise<Answer | undefined> {
     const {session} = this;
-    const answer = await answerTo(callback =>
+    const answer = await responseTo(callback =>
       accountActions.browseAccount(callback, {
         session: getUserId() ? undefined : session,
         isQuiet: true,
@@ -97,7 +97,9 @@ class Founding {
     }
     if (!this.accountId) {
       const payload = {accountName, logo, type: 'public', emailId, invitees};
-      const created = await answerTo(callback => accountActions.createAccount({payload, session}, callback));
+      const created = await responseTo(callback =>
+        accountActions.createAccount({payload, session}, callback),
+      );
       this.unanswered = !created.status && !created.data?.errors ? invitees : undefined;
       if (isFailure(created) || !created.data?.accountId) return created;
       this.accountId = created.data.accountId as string;
@@ -106,7 +108,7 @@ class Founding {
 
     const account = {accountId: this.accountId, session, emailId};
     for (let failures = 0; ;) {
-      const {status, data} = await answerTo(callback =>
+      const {status, data} = await responseTo(callback =>
         accountActions.checkStatusOfAccount(account, callback),
       );
       // If the user has signed in to another account in the meantime, they stay there.
@@ -118,7 +120,7 @@ class Founding {
       await wait(POLL_MS);
     }
 
-    const entered = await answerTo(callback => accountActions.createTokenForAccount(account, callback));
+    const entered = await responseTo(callback => accountActions.createTokenForAccount(account, callback));
     if (!entered.status) return entered;
     const {user, authorization} = getState().auth;
     return user && authorization ? undefined : {status: false, data: ''};

@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** Shows a file's picture, or an icon for its type. Fills its container. */
-export function FileFace({file, paperColor = 'white', instead}: Props) {
+export function FileThumbnail({file, paperColor = 'white', instead}: Props) {
   switch (file.fileType) {
     case 'image':
       return <Still file={file} />;

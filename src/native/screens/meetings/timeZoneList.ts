@@ -1,4 +1,4 @@
-import {deviceZone, isKnownZone} from '@/lib/zones';
+import {deviceZone, isKnownZone} from '@/lib/timeZones';
 
 export interface TimeZone {
   timezonename: string;

@@ -7,7 +7,7 @@ const CIRCLE = 32;
 const LARGEST_NUMBER = 18;
 
 /** The styles of the days in a calendar. The touch area is wider than the circle that marks a day. */
-export const monthDays = (height: number, fontSize: number) =>
+export const calendarDayStyles = (height: number, fontSize: number) =>
   ({
     base: {width: 44, height, alignItems: 'center', justifyContent: 'center'},
     selected: {},
