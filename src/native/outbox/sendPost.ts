@@ -1,6 +1,5 @@
 import {databaseManager, ResourceState, tableNames, type Posts} from '@/database';
 import {PostsDao, postPayload, type ComposeData} from '@/database/operations';
-import {awaitsSending} from '@/database/operations/sendingState';
 import {changesNothing, isOfDeleted, type Composition, type Edit} from './edit';
 import {UploadManager} from './UploadManager';
 
@@ -26,9 +25,6 @@ export async function sendPost({data: {edit, ...data}, ...rest}: ComposedPost): 
   const post = await postPayload({...rest, data: {...(edit && (await editOf(edit))), ...data}});
   void UploadManager.addPost(await PostsDao.upsertNewPost(post));
 }
-
-/** Whether a post or comment was written on this phone and never reached the server. */
-export const isUnsent = (post: Posts) => !post.isEdited && awaitsSending(post);
 
 export async function retryPost(post: Posts): Promise<void> {
   await PostsDao.updatePostStatus({post, status: ResourceState.SENDING}).catch(() => undefined);

@@ -1,6 +1,6 @@
 import type {Boards, Posts} from '@/database';
 import {isDeleted, isDeletedPost, isDraft} from '@/database/operations';
-import {isUnsent} from '@/outbox/sendPost';
+import {isNeverSent} from '@/database/operations/history';
 import {messageActions} from '@/store/actions/messages';
 import {postActions} from '@/store/actions/posts';
 import type {OnStored} from '@/store/reducer';
@@ -62,7 +62,7 @@ export function askForPosts(board: Boards, request: PageRequest): ReturnType<Ask
 /** Loads a page of comments. The server only knows pages that are counted from the newest comment. */
 export async function askForComments(rId: string, post: Posts, request: PageRequest) {
   const {postId, wsId} = post;
-  if (isUnsent(post) || isDeletedPost(post)) return NOTHING;
+  if (isNeverSent(post) || isDeletedPost(post)) return NOTHING;
   // Asks even if the post is said to have no comments: some may have come while the phone was offline.
   const place =
     request.part === 'older' ? {offset: request.than.newerCount, than: request.than} : {offset: 0};

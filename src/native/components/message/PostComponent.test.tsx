@@ -57,8 +57,11 @@ const show = async (item: Posts, props: object = {}) => {
 const openOptions = () => fireEvent(screen.getByText('Tom & Jerry'), 'longPress');
 const choose = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
 
-test('a post that never reached the server can only be edited, copied and deleted', async () => {
-  await show(await post({from: ada, messageState: ResourceState.FAILED}));
+test.each([
+  ['', false],
+  [', also after an edit,', true],
+])('a post that never reached the server%s can only be edited, copied and deleted', async (_, isEdited) => {
+  await show(await post({from: ada, messageState: ResourceState.FAILED, isEdited}));
   openOptions();
   const shown = (name: string) => !!screen.queryByRole('button', {name});
   const options = ['like', 'Edit', 'Copy', 'Delete', 'Comment', 'Reminder', 'Forward', 'Post Info'];

@@ -9,9 +9,9 @@ import {reactionRequest, type ReactionType} from '../message/reactions';
 import {ReminderTime} from './ReminderSheets';
 import {ConfirmSheet} from '../ConfirmSheet';
 import type {Posts} from '@/database';
+import {isNeverSent} from '@/database/operations/history';
 import {getUserId} from '@/lib/currentUser';
 import {deleteUnsent} from '@/outbox/deleteUnsent';
-import {isUnsent} from '@/outbox/sendPost';
 import {postActions} from '@/store/actions/posts';
 import {dispatch} from '@/store/storeRef';
 
@@ -46,7 +46,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
   }
 
   open = (comment: Posts, isOwn: boolean) => {
-    if (isUnsent(comment) && !isOwn) return;
+    if (isNeverSent(comment) && !isOwn) return;
     this.setState({onlyEmojiModal: false, showDeleteComment: isOwn});
     this.sheet.current?.open();
     this.changes?.unsubscribe();
@@ -100,7 +100,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
   private onDelete(comment: Posts) {
     const {postId: commentID} = comment;
     // An unsent comment exists only on this phone.
-    if (isUnsent(comment)) void deleteUnsent(comment).catch(() => {});
+    if (isNeverSent(comment)) void deleteUnsent(comment).catch(() => {});
     else dispatch(postActions.deleteComment({...this.keys, commentID}));
   }
 
@@ -115,8 +115,8 @@ export class CommentOptionsSheet extends Component<Props, State> {
     return (
       <>
         <BottomUpModal ref={this.sheet} onHidden={this.hidden}>
-          {comment && !isUnsent(comment) && <ReactionPicker onChoose={this.react} />}
-          {comment && isUnsent(comment) && (
+          {comment && !isNeverSent(comment) && <ReactionPicker onChoose={this.react} />}
+          {comment && isNeverSent(comment) && (
             <ActionOptionItem title="Copy" iconName="Copy" optionSelected={this.copy} />
           )}
           {!onlyEmojiModal && showDeleteComment && (

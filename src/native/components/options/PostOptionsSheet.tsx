@@ -1,6 +1,7 @@
 import {Component, createRef} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import type {Posts} from '@/database';
+import {isNeverSent} from '@/database/operations/history';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
 import {nothing} from '@/lib/empty';
@@ -9,7 +10,6 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {deleteUnsent} from '@/outbox/deleteUnsent';
-import {isUnsent} from '@/outbox/sendPost';
 import {postActions} from '@/store/actions/posts';
 import {dispatch} from '@/store/storeRef';
 import {ActionOptionItem} from '../ActionOptionItem';
@@ -146,7 +146,7 @@ export class PostOptionsSheet extends Component<Props, State> {
       if (fromCommentSection && isStillShown) goBack();
     };
     // An unsent post exists only on this phone.
-    if (isUnsent(post)) void deleteUnsent(post).then(leave, nothing);
+    if (isNeverSent(post)) void deleteUnsent(post).then(leave, nothing);
     else dispatch(postActions.deletePost(this.keys, leave));
     this.deletion.current?.close();
   };
@@ -154,12 +154,12 @@ export class PostOptionsSheet extends Component<Props, State> {
   render() {
     if (!this.state.isInUse) return null;
     const {post, onEditClicked} = this.props;
-    const isNotSent = isUnsent(post);
-    const options = postOptions({...this.props, canEdit: !!onEditClicked, isUnsent: isNotSent});
+    const isUnsent = isNeverSent(post);
+    const options = postOptions({...this.props, canEdit: !!onEditClicked, isUnsent});
     return (
       <>
         <BottomUpModal ref={this.options} onHidden={this.optionsHidden}>
-          {!isNotSent && (
+          {!isUnsent && (
             <>
               <ReactionPicker onChoose={this.react} />
               <View style={styles.divider} />

@@ -102,6 +102,7 @@ export function isFromServer(item: Model) {
 
 /** Conditions for items that the server has never received. They have no fixed place in the list yet. */
 export const neverSent = () => [Q.where('messageState', Q.oneOf(UNSENT)), Q.where('sortTime', 0)];
+/** Whether the item was written on this phone, and the server has never received it. */
 export const isNeverSent = (item: Model) => awaitsSending(item as Item) && !Number((item as Item).sortTime);
 
 /** Which page was requested. */
