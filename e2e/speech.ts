@@ -1,8 +1,9 @@
 import type {Page} from 'playwright-core';
 
 /**
- * Replaces the browser's speech recognition, which needs a microphone and an online service, and its voice.
- * This is a string, because a compiled function would call helpers that don't exist in the page.
+ * Replaces the browser's speech recognition, which needs a microphone and an online service. Also replaces
+ * its speech output: the spoken texts are collected in `window.spoken`.
+ * This code is a string, because a compiled function would call helpers that don't exist in the page.
  */
 const SUBSTITUTE = `
   window.spoken = [];

@@ -18,8 +18,8 @@ interface Hit {
 }
 
 /**
- * The tabs whose pages the app requests with a token. Only for these tabs, `buckets` in the response contains
- * the results themselves.
+ * The tabs whose next page the app requests with `nextPageToken`. The response contains their results in
+ * `buckets`, and the results of the other tabs in `results`.
  */
 const BY_TOKEN = ['meeting', 'drive', 'email'];
 

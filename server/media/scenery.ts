@@ -61,7 +61,6 @@ export function scenery(scene: Scene, width = 720, height = 480): Buffer {
   });
 }
 
-/** Returns a picture of a dashboard with a column chart. */
 export function chartPicture(width = 720, height = 480): Buffer {
   return remembered(`chart ${width}`, () => {
     const columns = [0.32, 0.41, 0.38, 0.52, 0.58, 0.55, 0.68, 0.81];

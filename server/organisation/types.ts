@@ -113,8 +113,8 @@ export interface Board {
   payload?: Record<string, unknown>;
   tables: Table[];
   /**
-   * The pages of a document with their content. The app gets only their ids and names with the board, in
-   * `payload`.
+   * The pages of a document with their content. The app loads each page separately. With the document itself,
+   * it only gets the ids and names of the pages, in `payload`.
    */
   pages: DocumentPage[];
   /** Whether the app shows what the room belongs to: its workspace, or the object in `linkedTo`. */

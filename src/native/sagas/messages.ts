@@ -90,7 +90,7 @@ function* searchMessages({params, onSuccessCB}: ActionOf<typeof messageActions.u
   }
 }
 
-// Messages from the presence socket, notifications and replies
+// Single messages, from events or loaded by their ids
 
 /**
  * Fetches a new chat, and retries until the server responds. Otherwise the chat would be missing until the
@@ -122,8 +122,8 @@ function* fetchBoard(id: string): Saga {
 function* updateMessage({payload: message, t}: ActionOf<typeof messageActions.updateMessage>): Saga {
   const {boardId} = message;
   if (!boardId) return; // a message without a chat can't be shown anywhere
-  // Notes when the message arrived. If it has to wait for its chat, it must not overwrite events that arrive
-  // later.
+  // Remembers when the message arrived. If its chat has to be loaded first, the message is stored a second
+  // time below. Without its arrival time, it would then overwrite the changes of newer events.
   noteAge(message, moment());
   const isUnread = t === 'm' && idIn(message.from) !== getUserId();
   const store = () => call(MessagesDao.updateMessage, message, isUnread);

@@ -58,7 +58,7 @@ function* makeRoom({payload1, success}: ActionOf<typeof discussionActions.create
       return {...arrived, name, allPWSMembers};
     },
   });
-  if (!room) throw {}; // handled like a refusal without an error message
+  if (!room) throw {}; // the user then sees "Something went wrong."
   dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.BoardCreation, props: {boardId: room.id}});
   const stored = yield* keep(BoardsDao.updateBoard, room, true);
   if (stored) yield call(success, stored);
@@ -190,8 +190,8 @@ function* deleteRoom({
 const roomOf = ({_params}: {_params: {rId: string}}) => _params.rId;
 
 /**
- * Returns a key with the room and the people whose access changes, so that this doesn't cancel changes for
- * other people.
+ * Returns a key with the room and the people whose access changes. So a change for one person doesn't cancel
+ * a change for another.
  */
 const peopleOf = ({_params, payload}: ActionOf<typeof discussionActions.addMemberAccess>): string =>
   [_params.rId, ...(payload.members ?? []).map(({userId}: MemberAccess) => userId)].join();

@@ -89,8 +89,8 @@ class Main extends Component<Props> {
     });
     this.stopFollowing.push(() => replaced.unsubscribe());
     this.checkIsFromPushNotification();
-    // A push message may have sent a request before this screen was mounted, so the session may have ended
-    // already.
+    // The session may have ended before this screen was mounted: a push message can start the app in the
+    // background, where the server may refuse the access token.
     this.tellSessionEnd();
     this.stopFollowing.push(onReachability(this.networkChanged));
     props.getAppPermissions();

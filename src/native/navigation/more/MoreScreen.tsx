@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
   rows: {paddingVertical: 8},
   row: {flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 50, paddingHorizontal: 20},
   pressed: {backgroundColor: colors.greyLight},
-  icon: {minWidth: 28, alignItems: 'center'}, // a profile picture is wider than the icons
+  icon: {minWidth: 28, alignItems: 'center'}, // as wide as the profile picture, so that the labels line up
   label: {flex: 1, fontSize: normalize(16), color: colors.color_202124},
   version: {fontSize: normalize(14), color: '#9AA0A6'},
 });

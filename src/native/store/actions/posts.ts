@@ -99,9 +99,9 @@ export const postActions = {
     callBack,
   }),
   /**
-   * Loads a page of comments. `offset` counts from the newest comment. To load the comments older than a
-   * stored one, pass that comment as `than`. Then `offset` may be inexact, because the server may count
-   * comments that are deleted or hidden here.
+   * Loads a page of comments. `offset` counts from the newest comment. To load the comments that are older
+   * than a stored one, pass the stored one as `than`. Then `offset` needn't be exact, because the server may
+   * also count comments that are deleted or hidden here.
    */
   getComments: (
     _params: PostKeys & PageKeys & {than?: {id: string; time: number}},

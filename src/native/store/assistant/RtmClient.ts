@@ -70,7 +70,6 @@ interface TokenResponse {
   userInfo: BotUserInfo;
 }
 
-/** Returns the HTTP status of a failed request, or undefined if no response arrived. */
 const statusOf = (failure: unknown) => (isAxiosError(failure) ? failure.response?.status : undefined);
 
 /**
@@ -279,7 +278,7 @@ export class RtmClient extends EventEmitter {
     }
   }
 
-  // The conversation
+  // The conversation with the assistant, which runs through the socket
 
   /** Opens the socket of the conversation, and retries until that has worked. */
   initiSoketConnection = () => {
@@ -465,8 +464,8 @@ export class RtmClient extends EventEmitter {
   private passToChat(lines: readonly Line[]) {
     if (!this.sessionActive || !lines.length) return;
     this.emit(RTM_EVENT.RESUMED, lines);
-    // Without a socket, no answer to a sent question can arrive. The chat says so, and only the unsent
-    // questions are kept.
+    // Without a socket, the questions that were already sent can't be answered any more. So only the unsent
+    // ones are kept.
     if (this.webSocket) this.lines.keepUnanswered();
     else this.lines.keepUnsent();
   }
@@ -495,7 +494,7 @@ export class RtmClient extends EventEmitter {
   }
   setIsNetworkAvailable(isAvailable: boolean) {
     this.isNetWorkAvailable = isAvailable;
-    // Otherwise the socket would still accept messages, and they would be lost.
+    // Without a network, an open socket would still accept messages, and they would be lost.
     if (!isAvailable) return this.closeSocket();
     // The last attempts failed because there was no network, so the next ones start without a delay.
     this.pause.reset();

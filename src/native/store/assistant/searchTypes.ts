@@ -15,10 +15,10 @@ export interface SearchHit {
   content?: string;
   /** The id of the workspace, if this is a board. */
   nsId?: string;
-  /** The id of the workspace, if this result stands for rows of a table. */
+  /** The id of the workspace, if this is a table with its matching rows (type `tableRows`). */
   wsId?: string;
   boardId?: string;
-  /** The id of the board, if this result stands for rows of a table. */
+  /** The id of the board that contains the table, if the type is `tableRows`. */
   bId?: string;
   tableId?: string;
   /** The id of the post, if this is a comment. */

@@ -149,7 +149,8 @@ class PresenceLink {
   }
 
   disconnect = () => {
-    this.sio?.close(); // must come first: the "disconnect" handler only handles the socket in `sio`
+    // Must come before `sio` is cleared, because the "disconnect" handler only handles the socket in `sio`.
+    this.sio?.close();
     this.sio = undefined;
   };
 

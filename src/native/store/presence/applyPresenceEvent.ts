@@ -93,7 +93,8 @@ const HANDLERS = new Map<string, Handler>(
   Object.entries<Handler>({
     wrm: on('ws', ws => {
       change(workspaceOps.updateIsMember(ws));
-      dispatch(workspaceActions.updateWorkspace()); // the workspace list may still show this one
+      // Reloads the workspace list, because the user no longer belongs to this workspace.
+      dispatch(workspaceActions.updateWorkspace());
     }),
     wsc: storeWorkspace,
     wen: storeWorkspace,

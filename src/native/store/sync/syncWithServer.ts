@@ -161,8 +161,8 @@ function* applyChanges(): Saga {
     yield call(BoardsDao.deleteBoardBy_idList, [...ids], ageOf(msgBoardsData ?? {}));
   }
   yield call(SyncDao.initialSync, {
-    // If the response contains deleted boards, its position for the next page doesn't fit the remaining ones.
-    // So that position isn't stored.
+    // The response also contains the position where the next page begins. Without the deleted boards, that
+    // position would be wrong, so it isn't stored.
     msgBoardsData: present(msgBoardsData?.boards).some(isDeleted)
       ? {boards: withoutDeleted(msgBoardsData?.boards)}
       : msgBoardsData,

@@ -13,7 +13,10 @@ interface RequestEntry {
    * response.
    */
   request?: (action: any) => ApiCall;
-  /** The type of the action that carries the response. Without it, the slice handles the original action. */
+  /**
+   * The type of the action that brings the response to the slice. Without a request, it can be left out. Then
+   * the slice reads the original action.
+   */
   answer?: string;
   /** The slice and the field in which the response is stored. */
   to?: readonly [slice: string, field: string];
@@ -42,7 +45,7 @@ const tellSuccess = (data: unknown, {onSuccess}: any) => onSuccess?.('success', 
 const asReminders = (reminders: unknown) => ({reminders});
 
 export const REQUESTS = {
-  // The boards of a workspace, and the order of workspaces
+  // Workspaces with their boards and tables
   GET_WORKSPACE_DATA: {
     request: ({payload: wsId}) => get(`${WORKSPACES}/${wsId}/boards`),
     answer: 'GET_WORKSPACE_BOARDS_SUCCESS',
@@ -111,7 +114,6 @@ export const REQUESTS = {
     to: ['discussion', 'resolveBoard'],
   },
 
-  // Tables
   GET_TABLE_HEADER_DETAIL: {request: ({payload}) => get(tableOf(payload)), tell: tellSuccess},
   GET_WORKSPACE_TABLE_DETAIL: {
     request: ({payload}) => get(`${tableOf(payload)}/rows/${payload.rowId}`),
