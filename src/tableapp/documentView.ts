@@ -69,7 +69,10 @@ async function openPage(board: Board, pageId: string): Promise<View> {
 export interface DocumentAddress {
   boardId: string;
   pageId?: string;
-  /** The unsaved texts of the last web page, if the system closed it before they were saved. */
+  /**
+   * The user's unsaved texts, if the system closed this web page before they were saved, and the app has now
+   * opened it again.
+   */
   written?: PageDraft[];
 }
 

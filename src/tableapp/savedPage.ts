@@ -54,8 +54,8 @@ export interface PageDraft {
 function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   const saved = attempts.find(({content}) => isSame(content, latest));
   if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
-  // Somebody else may have changed other places of the page after that save. So it is enough if the page
-  // still contains all changes of the save.
+  // Somebody else may have changed other places of the page after that save. So the save counts as accepted
+  // if the page still contains all its changes.
   const changes = changesOf(before, latest);
   const isIncluded = changesOf(before, attempts[0].content).every(change =>
     changes.some(other => isSame(change, other)),
@@ -69,8 +69,9 @@ export class SavedPage {
   /** The blocks that the server has, as far as this page knows. */
   theirs: Block[] = [];
   /**
-   * The blocks from which both the text on the screen and `theirs` were made. Undefined if the response to a
-   * save was lost and nothing tells whether the server has accepted it.
+   * The base for the three-way merge of the text on the screen with `theirs`: the blocks before the user and
+   * others changed them. Undefined if the response to a save was lost and nothing tells whether the server
+   * has accepted it.
    */
   before?: Block[];
   private revision = 0;
@@ -105,7 +106,8 @@ export class SavedPage {
   /** Call this when the changes of others have been added to the text on the screen. */
   markShown() {
     this.before = this.theirs;
-    // The text on the screen now also contains the changes that were merged into these saves.
+    // The text on the screen (`mine`) now also contains the changes of others that these saves included. So
+    // it is the same as what was sent (`content`).
     for (const attempt of this.attempts) attempt.mine = attempt.content;
   }
 

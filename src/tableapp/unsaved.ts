@@ -10,7 +10,10 @@ export interface Unsaved {
 
 const entries = new Map<unknown, Unsaved>();
 
-/** Tells the app when the first entry is added and when the last one is removed. */
+/**
+ * Runs `act`, which adds or removes an entry. Tells the app when the first entry is added and when the last
+ * one is removed.
+ */
 function change(act: () => void) {
   const hadEntries = entries.size > 0;
   act();

@@ -28,7 +28,10 @@ export function userText(item: unknown): string {
   return texts.find((one): one is string => typeof one === 'string' && one !== '') ?? '';
 }
 
-/** Whether a message is a hidden dialog: it shows nothing, and the message after it clears the chat. */
+/**
+ * Whether a message is a hidden dialog: an answer that shows nothing, and tells the app to clear the chat
+ * before the next message is added.
+ */
 export function isHidenDialog(item: unknown): boolean {
   const {record, isTemplate} = answerParts(item);
   return isTemplate && record.template_type === TemplateType.HIDDEN_DIALOG;

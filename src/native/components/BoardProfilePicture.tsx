@@ -4,8 +4,8 @@ import {EmojiGrid} from './EmojiGrid';
 
 interface Props {
   /**
-   * Called with the chosen emoji, in the format of a room's or workspace's picture. The caller closes the
-   * sheet.
+   * Called with the chosen emoji, in the format of a room's or workspace's picture. This function must also
+   * close the sheet.
    */
   uploadEmoji: (picture: {logo: {type: 'emoji'; val: {category: string; unicode: string}}}) => void;
 }

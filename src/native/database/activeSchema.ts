@@ -39,9 +39,10 @@ const draftsUnderServerIds = `
   ) where "key" is 'drafts';`;
 
 /**
- * Notes that all chats are loaded, if this is certain. Older versions didn't store this, but they stored all
- * chats in one write. That write has taken place if more than 100 stored chats are older than those that the
- * chat list has loaded. Accounts with fewer chats load them again.
+ * Notes that all chats are loaded, if this is certain, because older versions didn't store it. After the
+ * first sync, they stored all remaining chats in one write. If more than 100 stored chats are older than
+ * those that the chat list has loaded page by page, they must come from this write. Otherwise, the app loads
+ * all chats again.
  */
 const noteAllChats = `
   update "local_storage" set "value" = '"${ALL_CHATS}"' where "key" is '${LOADED_DATA}' and 100 < (

@@ -170,7 +170,6 @@ export type PersonOrId = UserObject | string;
 /** A time, as the server sends it: in ms since 1970, or as a date string. */
 export type ServerTime = number | string | Date;
 
-/** A file that was picked on this device. */
 export interface PickedFile {
   id?: string;
   fileName?: string;

@@ -23,7 +23,10 @@ function placesOfDrafts(settings: Row[]): string[] {
  */
 export async function unsentRows(read: ReadRows): Promise<Map<string, Row[]>> {
   const kept = new Map<string, Row[]>();
-  /** Adds the rows of a table whose column holds one of the values. */
+  /**
+   * Takes the values that `valueOf` returns for `rows`. Reads the rows of `table` that have one of them in
+   * `column`, and adds these rows to the result.
+   */
   const keep = async (table: string, column: string, rows: Row[], valueOf: (row: Row) => unknown) => {
     const values = [...new Set(rows.map(valueOf))].filter(value => typeof value === 'string' && value);
     if (!values.length) return;

@@ -75,8 +75,8 @@ export function withNewest<Form extends object>(
 ): Draft<Form> {
   const isAgreed = (part: FormPart<Form>) => isSame(part, form, newest);
   const untouched = parts.filter(part => !isAgreed(part) && isSame(part, form, before));
-  // Parts that are already equal aren't copied into the form, so that the user's text stays exactly as typed,
-  // including a space or line break at its end.
+  // If the form and the newest version already agree on a part, it isn't copied into the form. So the user's
+  // text stays exactly as typed, including a space or line break at its end.
   const arrived = pick(newest, untouched);
   const agreed = pick(newest, [...untouched, ...parts.filter(isAgreed)]);
   const [mine, old, theirs] = [form, before, newest].map(one => one[people] as People);

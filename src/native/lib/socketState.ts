@@ -3,7 +3,10 @@ import {stretchAt, withStretch, type Stretch} from './stretches';
 
 type LinkChange = 'opened' | 'caught up' | 'closed';
 
-/** What is known about a list of messages, posts or comments while the socket connection is open. */
+/**
+ * Which items of a list of messages, posts or comments are up to date, because the socket connection has
+ * reported all changes since they were loaded.
+ */
 interface Followed {
   /**
    * The time of the newest item. The server had no newer one at the moment `at` (see `responseAge.ts`), and

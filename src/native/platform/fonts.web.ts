@@ -7,7 +7,6 @@ import icons from '@/assets/fonts/Icomoon.ttf';
 
 export const fontFamily = 'Inter';
 export const codeFontFamily = 'monospace';
-/** The font whose characters are the app's icons. */
 export const iconFontFamily = 'Icomoon';
 
 const faces = Object.entries({400: regular, 500: medium, 600: semiBold, 700: bold}).map(

@@ -157,9 +157,9 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
 }
 
 /**
- * Calls `handle` for every push message, whether the app is open, in the background or closed. This must be
- * called as soon as the app starts: the system may start it only for one message, and ends it when `handle`
- * is done.
+ * Calls `handle` for every push message, whether the app is open, in the background or closed. Call this as
+ * soon as the app starts. If the app is closed, the system starts it in the background for a single message,
+ * and closes it again when `handle` is done.
  */
 export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   defineTask<Notifications.NotificationTaskPayload>(PUSH_TASK, async ({data: payload}) => {

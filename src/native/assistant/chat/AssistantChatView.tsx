@@ -195,7 +195,8 @@ export class AssistantChatView extends Component<Props, State> {
 
   private appendMessageItem(item: ChatItem) {
     const added = {...item, itemId: uuid().slice(0, 8)};
-    // Clears the chat if the newest message is a hidden dialog, which is an answer that shows nothing.
+    // A hidden dialog is an answer that shows nothing. With it, the bot tells the app to clear the chat
+    // before the next message is added.
     this.setState(({messages, quickReplies}) =>
       isHidenDialog(messages[0])
         ? {messages: [added], quickReplies: emptyArray}

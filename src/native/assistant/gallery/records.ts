@@ -306,7 +306,10 @@ export const otherLayouts = (records: Record<string, Fields>): Record<string, Fi
 const SHOWN_TEXTS = new Set(
   'title subtitle text description label name wsName boardName where fN firstName lastName'.split(' '),
 );
-/** Strings that the app's code compares with, so `reworded` leaves them unchanged. */
+/**
+ * Strings that the app's code compares with. `reworded` replaces the visible texts of a record, but must
+ * leave these unchanged.
+ */
 const WORDS = new Set(['tables', 'boards', 'workspace', 'All', 'Confirm', 'Decline']);
 
 /** Returns the record with every visible text replaced by the result of `word`. */

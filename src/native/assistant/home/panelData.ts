@@ -43,7 +43,10 @@ export const countOf = (value: unknown): number => Math.max(0, Number(value) || 
 export const meetingsOf = (data?: PanelGreetingData) => objectsOf<Fields>(fieldsOf(data?.events).data) ?? [];
 
 const MINUTE_MS = 60_000;
-/** If the meetings take longer than this, the day counts as busy, and further meetings are ignored. */
+/**
+ * Once the meetings add up to more than five hours, no more are added, because the greeting is the same for
+ * all longer times.
+ */
 const FULL_DAY_MS = 5 * 60 * MINUTE_MS;
 
 /** Returns the length of today's meetings in minutes. NaN if a `duration` has no valid start or end. */

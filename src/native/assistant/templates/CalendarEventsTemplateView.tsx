@@ -81,7 +81,10 @@ export function AgendaRow({row, template_type, onListItemClick}: AgendaRowProps)
   return <MeetingLine meeting={row} onPress={isCancelling || row.htmlLink ? report : undefined} />;
 }
 
-/** The user's meetings. If the template asks which one to cancel, only the newest answer reacts to taps. */
+/**
+ * An answer of the assistant that lists the user's meetings. If it asks which meeting to cancel, it ignores
+ * taps once it is no longer the last answer (`isLastMsz`).
+ */
 export function CalendarEventsTemplateView({
   template_type,
   meetingsPayload,

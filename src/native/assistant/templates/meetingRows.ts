@@ -31,7 +31,10 @@ const HOUR_MS = 3600_000;
 const WHOLE_DAY_MS = 23.98 * HOUR_MS;
 /** Meetings at least this long get a row for each of their days. */
 const LONG_MS = 12 * HOUR_MS;
-/** Limits the rows of one meeting, in case its end is years away by mistake. */
+/**
+ * The maximum number of rows for one meeting. A long meeting has a row for each of its days, and its end may
+ * be years away by mistake.
+ */
 const MOST_ROWS = 400;
 
 const daysBetween = (from: number, to: number) => differenceInCalendarDays(to, from);

@@ -51,7 +51,7 @@ interface State {
 
 const JUMP_S = 10;
 
-/** Formats a time as minutes and seconds. Hours are omitted. */
+/** Formats a time as minutes and seconds. Leaves out whole hours: 1:02:03 becomes "02:03". */
 export function playerTime(seconds: number): string {
   const twoDigits = (value: number) => String(Math.floor(value) % 60).padStart(2, '0');
   return `${twoDigits(seconds / 60)}:${twoDigits(seconds)}`;

@@ -315,8 +315,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {refreshing, reachedId, showStickyHeader, headerCurrentDate} = this.state;
     const {listKey} = this;
     const {isCurrent, hasFailed} = this.history;
-    // Below a `beginning`, the rows are aligned to the top, so a loader above them would push them all down.
-    // That's why there is none while the newest page loads.
+    // If there is a `beginning`, the rows start right below it at the top of the screen. A loader above them
+    // would push them all down, so none is shown while the newest page loads.
     const isOlderShown = hasOlder && (!beginning || isCurrent || hasFailed);
     return (
       <>

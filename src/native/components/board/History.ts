@@ -7,7 +7,10 @@ interface Anchor {
   /** The server's id. */
   id: string;
   time: number;
-  /** The number of newer items that are stored. It is only correct if there is no gap among them. */
+  /**
+   * The number of stored items that are newer than this one. It is only correct if no items are missing among
+   * them.
+   */
   newerCount: number;
 }
 
@@ -50,7 +53,8 @@ export class History {
   isBehind = false;
   private newestUnderWay?: Promise<unknown>;
   /**
-   * The gap for which a page was last requested. If the page doesn't close the gap, this counts as a failure.
+   * The gap for which a page was last requested. If the list still has this gap after the page has loaded,
+   * the request counts as failed.
    */
   private lastGap?: string;
   /** Whether the page for `lastGap` has been loaded. */

@@ -101,10 +101,10 @@ export class ItemWindow<T extends Model> {
   }
 
   /**
-   * Returns a request that loads possibly outdated items again. Undefined if there are none between the
-   * indexes `from` and `to`. Items can be changed or deleted while the socket is disconnected, so those that
-   * haven't been loaded since then may be outdated. The indexes are counted without items that the server
-   * doesn't have yet.
+   * Stored items may be outdated if they haven't been loaded since the socket connected, because they can be
+   * changed or deleted while it is disconnected. This returns a request that loads such items again, or
+   * undefined if there are none between the indexes `from` and `to`. The indexes don't count items that the
+   * server doesn't have yet.
    */
   requestToCheck(from: number, to: number): PageRequest | undefined {
     const {record, stretches} = this;

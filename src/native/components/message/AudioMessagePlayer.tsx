@@ -140,7 +140,10 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   );
 });
 
-/** Requests the URL of the audio file. Undefined if the user or the server refuses it. */
+/**
+ * Requests the URL of the audio file. Undefined if the user doesn't allow access to the storage, or if the
+ * request fails.
+ */
 async function fetchAddress(
   item: AudioMessagePlayerProps['item'],
   postId?: string,

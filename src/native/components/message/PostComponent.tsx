@@ -155,7 +155,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
       return;
     }
     if (fromCommentSection && (preview?.url || preview?.source)) {
-      // For an internal link, only a tap on its card opens it.
+      // An internal link opens only with a tap on its preview card, not with a tap elsewhere on the post.
       if (!isInternal(preview)) void openLink(preview.url || preview.source);
       return;
     }

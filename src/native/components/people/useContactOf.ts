@@ -2,7 +2,6 @@ import {useEffect, useState} from 'react';
 import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 
-/** Returns the stored contact with this e-mail address, if there is one. */
 export function useContactOf(address: string): Contacts | undefined {
   const [found, setFound] = useState<{address: string; contact: Contacts | null}>();
   useEffect(() => {

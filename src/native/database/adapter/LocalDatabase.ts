@@ -80,7 +80,7 @@ export class LocalDatabase extends Database {
       record._preparedState ? [{record, type: CHANGE[record._preparedState]}] : [],
     );
     this.sqlite.rowsToStore = rows;
-    // Adds new records to the cache as soon as they are stored. Otherwise, a query in between would create a
+    // Adds new records to the cache as soon as they are stored. If a query ran before that, it would create a
     // second object for the same row.
     this.sqlite.onStored = () => {
       for (const {record, type} of changes) if (type === 'created') record.collection._cache.add(record);

@@ -25,7 +25,8 @@ function formOf(schema: TableSchema): Form {
 }
 
 /**
- * The library calls this function with an object and a column name. It also works with an array and an index.
+ * The library's function that sets a column of an object. It also works with an array and an index, as used
+ * here.
  */
 const setValue = setRawSanitized as unknown as (
   values: SqlValue[],
@@ -90,9 +91,9 @@ const ROWS_AT_ONCE = 100;
 const LONG = 1_000_000;
 
 /**
- * Inserts rows in groups of 100, each group as one JSON text. The number of calls to SQLite takes more time
- * than the insert itself: phones make one call for each value of a statement, and the browser makes one for
- * each statement.
+ * Inserts rows in groups of 100. Each group is passed to SQLite as a single JSON text, because many calls to
+ * SQLite take longer than the insert itself. Without the JSON text, phones would make a call for each value,
+ * and browsers one for each row.
  */
 export function* insertions(rows: NewRow[]): Iterable<Step> {
   for (const some of groupBy(rows, ({table}) => table).values()) {

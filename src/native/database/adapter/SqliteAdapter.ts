@@ -67,7 +67,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     this.respond(callback, found, results =>
       results.flatMap(result => {
         if (typeof result !== 'string') return this.handOver(table, result);
-        return this.isHeld(table, result) ? result : []; // it was deleted after the first query
+        return this.isHeld(table, result) ? result : []; // if not, it was deleted after the first query
       }),
     );
   }

@@ -60,8 +60,9 @@ export function moveUp(
 
 export const prepareSummaries = async (database: Database, summaries: BoardSummary[]): Promise<Model[]> => [
   ...(await prepareBoardChanges(database, summaries)),
-  // With the age 0, this change doesn't stop older responses from changing these columns. `withArrivals`
-  // first adds to their values the messages and posts that have arrived since the request.
+  // The age 0 lets responses that were requested earlier still change these columns. This loses nothing,
+  // because `withArrivals` first corrects the values of such a response by what has arrived since the
+  // request.
   ...summaries.flatMap(
     ({board, sortTime, unreadCount}) => prepareIfChanged(board, {sortTime, unreadCount}, 0) ?? [],
   ),

@@ -1,7 +1,6 @@
 const CHATS = ['directChat', 'groupChat'];
 const POST_BOARDS = ['document', 'table', 'discussion', 'widget', 'embeddedweb', 'file'];
 
-/** Whether a board of this type is a chat, which contains messages. */
 export const isChat = (type?: string) => CHATS.includes(type ?? '');
 /** Whether a board of this type contains posts instead of messages. */
 export const holdsPosts = (type?: string) => POST_BOARDS.includes(type ?? '');

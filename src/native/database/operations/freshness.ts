@@ -9,7 +9,10 @@ import {moment} from '@/lib/responseAge';
  */
 const changes = new WeakMap<Model, Map<string, number>>();
 
-/** `noteChange` accepts these two like column names. They stand for data that is stored in other tables. */
+/**
+ * `noteChange` accepts `PARTS` and `MEMBERS` like column names. They stand for data that is stored in other
+ * tables.
+ */
 export const PARTS = 'components';
 export const MEMBERS = 'members';
 /** `noteChange` also accepts this name. It stands for the edits that the user makes to a message or post. */
@@ -149,8 +152,9 @@ export function withArrivals(
 }
 
 /**
- * What has happened to messages, posts and boards, such as a deletion. This also applies to data from older
- * responses. Each map is keyed by id, because the data may not be stored yet.
+ * What has happened to messages, posts and boards, such as a deletion. Responses that were requested earlier
+ * don't know about it, so their data is corrected with these maps. The keys are ids instead of records,
+ * because the data may not be stored yet.
  */
 interface Fates {
   /** When messages, posts and boards were deleted. */

@@ -204,9 +204,12 @@ function inOrder(times: readonly number[]): number[] {
 }
 
 /**
- * Returns the valid times of a page, newest first. Leaves out missing times, times in the future, and those
- * that don't fit into the order of the others. With `joins`, the time of the item next to the page, all times
- * must be on the same side of it.
+ * Returns the valid times of a page, newest first. Leaves out times that are missing, in the future or out of
+ * order.
+ *
+ * `joins` is the time of the stored item next to the page, if there is one. The whole page must be older
+ * than this item, or the whole page newer. If it isn't, the times on the side with fewer of them are left
+ * out, too.
  */
 function validTimes(given: readonly number[], joins?: number): number[] {
   const soon = serverNow() + DAY_MS;
@@ -222,8 +225,8 @@ function validTimes(given: readonly number[], joins?: number): number[] {
 }
 
 /**
- * Finds the board or post in which the `stretches` of a list are stored, and since when the socket connection
- * sends events for the list.
+ * Finds the board or post to which a list belongs. Its record stores the list's `stretches`, the time ranges
+ * in which no item is missing. Also returns since when the socket connection has sent events for the list.
  */
 async function findOwner(database: Database, {owner}: ItemList) {
   const [record] = await fetchIn<Boards | Posts>(database, owner.table, owner.column, [owner.value]);

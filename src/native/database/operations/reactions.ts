@@ -14,7 +14,8 @@ export type ReactionRecord = Partial<Record<ReactionType, Reaction[]>> &
   Partial<Record<`${ReactionType}Count`, number>>;
 
 /**
- * If other people have reacted since the request, only the user's own reaction is taken from the response.
+ * Corrects the response to a reaction of the user. If other people have reacted since the request, the
+ * response may lack their reactions. Then only the user's own reaction is taken from it.
  */
 function withLaterReactions(
   record: Messages | Posts,

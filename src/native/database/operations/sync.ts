@@ -28,8 +28,8 @@ export interface SyncResponses {
 }
 
 /**
- * Returns the members of all boards, followed by the other people that the boards and their messages or posts
- * name.
+ * Returns the people in the boards: first the members of all boards, then the owners, the creators, and the
+ * people in the messages and posts.
  */
 function peopleOf(boards: BoardObject[]): MaybePersonOrId[] {
   const people: MaybePersonOrId[] = [];

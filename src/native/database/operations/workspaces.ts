@@ -33,8 +33,8 @@ export const workspaceOps = {
   editWorkspace: (received: WorkspaceObject) => store('error in editWorkspace', [received]),
 
   /**
-   * Deletes a workspace with all its boards except chats. Chats only have the id of the organisation's own
-   * workspace, and don't depend on it.
+   * Deletes a workspace with all its boards except chats. A chat belongs to no workspace: its `wsId` only
+   * stands for the whole organisation.
    */
   deleteWorkspace: (id: string) =>
     trueOrFail(async () => {
@@ -97,8 +97,8 @@ export const workspaceOps = {
     trueOrFail(() => changeFirst(tableNames.Workspaces, 'id', id, {isWSStarred})),
 
   /**
-   * Applies a membership event. After leaving the workspace, the user also loses the access to its rooms that
-   * all members have.
+   * Applies a membership event. If the user has left the workspace, they also lose the access to rooms that
+   * they only had as a member of the workspace.
    */
   async updateIsMember({id, isMember, isRemoved}: MembershipEvent): Promise<true> {
     const isStored = await failWith('error in updateIsMember', async () => {

@@ -44,7 +44,10 @@ export interface Guest {
 
 export interface MeetingForm {
   title: string;
-  /** The local time in `timeZone`, which can differ from the phone's time zone. */
+  /**
+   * The clock time in `timeZone`: `getHours()` returns the hour there, even if the phone is in another time
+   * zone.
+   */
   startDate: Date;
   endDate: Date;
   allDay: boolean;
@@ -196,8 +199,9 @@ export const addAddress = (guests: readonly Guest[], emailId: string): readonly 
     : [...guests, {emailId, name: emailId, fN: emailId, status: 'unknown'}];
 
 /**
- * If the form's times overlap the stored times of the meeting, returns the guests' answers to the invitation.
- * The app doesn't check then whether these guests are free, because the meeting itself makes them busy.
+ * If the chosen time overlaps the stored time of the meeting, the guests are busy because of this same
+ * meeting. So the app doesn't check whether they are free, but shows their answers to the invitation. This
+ * function returns these answers, or an empty list if the times don't overlap.
  */
 export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
   const {start, end} = chosenSpan(form);
@@ -298,7 +302,8 @@ export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
       text: ({rooms}) => roomNames(rooms),
       key: ({rooms}) => rooms.map(roomAddress),
     },
-    // The app can't change attachments, so their text is never shown.
+    // The app shows the texts of a part if the user and somebody else have both changed it. It can't change
+    // attachments, so they need no text.
     {label: 'Attachments', fields: ['attachment'], text: () => ''},
   ],
   people: 'guests',

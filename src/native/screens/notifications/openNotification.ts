@@ -57,8 +57,8 @@ async function openComments({boardId, postId, id}: NotificationEntity) {
 }
 
 /**
- * Asks the assistant to respond to a meeting request. Once the message is sent, the list closes, and the user
- * sees the assistant's chat below it.
+ * Asks the assistant to respond to a meeting request. Once the message is sent, the list of notifications
+ * closes, and the user sees the assistant's chat, where the answer appears.
  */
 function answerMeetingRequest(mId: string | undefined, {organizer}: NotificationEntity, leave: () => void) {
   const name = personName(organizer);

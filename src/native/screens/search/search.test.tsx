@@ -180,7 +180,7 @@ test("a tap on a result that can't be loaded shows an error", async () => {
   await waitFor(() => expect(toast.mock.calls[0]?.[0]).toBe('This could not be opened.'));
   app.server.controls.recover();
 
-  // This type of board has no screen.
+  // A board of the type "widget" can't be opened either, because the app has no screen for it.
   const {organisation} = app.server.controls.world;
   const room = [...organisation.boards.values()].find(({name}) => name === 'Help pages')!;
   room.type = 'widget' as never;

@@ -25,8 +25,9 @@ interface Props {
    */
   fromShare?: boolean;
   onNewClick?: () => void;
-  /** The messages to forward. `boardType` is the type of their chat. */
+  /** The messages to forward. */
   selectedMessage?: readonly Messages[];
+  /** The type of the chat that contains the messages to forward. */
   boardType?: string;
 }
 

@@ -7,7 +7,7 @@ import {decode} from '@/lib/htmlEntities';
 import {listedTitle, type RowRecords} from '../list/threadRow';
 import {listedMembers, picturedMembers, type GroupMember} from '../list/groupPictures';
 
-/** The values in the row of a chat or room to which the user can send something. */
+/** A chat or room to which the user can send something, as shown in a list. */
 export interface Destination {
   title: string;
   subtitle: string;

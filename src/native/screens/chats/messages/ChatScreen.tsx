@@ -56,7 +56,10 @@ interface State {
   reply?: string;
   /** Whether the history is being cleared. */
   loading: boolean;
-  /** The state of the search for an existing chat, if a new chat has only one recipient. */
+  /**
+   * If a new chat has only one recipient, the app searches for the chat that the user already has with this
+   * person. This is the state of that search.
+   */
   finding: Finding;
 }
 
@@ -220,7 +223,7 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
   private typingAnimationStop = () => this.setState({typingParticipant: {id: ''}});
 
-  // A new chat, and the existing chat with its only recipient
+  // A new chat, and the chat that the user may already have with its recipient
 
   /**
    * Removes the chat shown for the previous recipient, together with the reply. The new recipients may not be

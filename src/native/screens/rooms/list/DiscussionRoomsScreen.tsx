@@ -36,8 +36,8 @@ interface Props {
 const open = (board: Boards) => openBoard(board, {inBrowser: true});
 
 /**
- * Lists the boards of a workspace by type. On the messages tab, it lists only the rooms of the workspace that
- * was opened last.
+ * Lists the boards of a workspace by type. The messages tab also uses this screen, to list only the rooms of
+ * the workspace that was opened last.
  */
 export function DiscussionRoomsScreen({navigation, route}: Props) {
   const dispatch = useDispatch();

@@ -8,7 +8,7 @@ import {keyOf, type FilterPerson, type OwnedWorkspaces} from './filterRules';
 
 /**
  * Selects everybody who is linked to a stored message, post or workspace, for example as its author. The join
- * combines them with every workspace that has an owner. So without such a workspace, it selects nobody.
+ * only has the effect that nobody is selected if no stored workspace has an owner.
  */
 const LOCAL_PEOPLE =
   'SELECT * from Contacts where id IN (SELECT DISTINCT Members.contact_id from Members join Workspaces on ' +
