@@ -57,11 +57,6 @@ export interface MeetingForm {
   timeZone: string;
   meetingLink: string;
   description: string;
-  /**
-   * The description as the server returned it, possibly as HTML. It's sent back unchanged unless the user
-   * edits its text.
-   */
-  written?: string;
   location: string;
   coordinates: Coordinates;
   /** The app can book only one room, but meetings from other apps can have several. */
@@ -242,12 +237,10 @@ export async function formWithPeople(event: CalendarEvent): Promise<MeetingForm>
  */
 export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null)[]): MeetingForm {
   const timeZone = zoneNamed(event.timeZone);
-  const {description: written = ''} = event;
   return {
     ...emptyForm(new Date()),
     title: event.title ?? '',
-    description: plainText(written),
-    written,
+    description: plainText(event.description ?? ''),
     allDay: event.isAllDay ?? false,
     location: event.location ?? '',
     timeZone,
@@ -294,7 +287,7 @@ export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
     },
     {label: 'Repeat', fields: ['repeat'], text: ({repeat}) => repeat},
     {label: 'Meeting link', fields: ['meetingLink'], text: ({meetingLink}) => meetingLink},
-    {label: 'Description', fields: ['description', 'written'], text: form => form.description.trim()},
+    {label: 'Description', fields: ['description'], text: ({description}) => description.trim()},
     {label: 'Location', fields: ['location', 'coordinates'], text: ({location}) => location},
     {
       label: 'Room',
@@ -399,7 +392,7 @@ export function eventPayload(
   event?: CalendarEvent,
 ) {
   const {form} = draft;
-  const {meetingLink, location, guests, selectedSlot, written = ''} = form;
+  const {meetingLink, location, guests, selectedSlot} = form;
   const request = isPending(event) ? event : undefined;
   const recurrence = newRecurrence(draft, event);
   const {startTime, endTime, timeZone} = sentTimes(draft, event, recurrence);
@@ -412,7 +405,7 @@ export function eventPayload(
     title: isNamed ? titleOf(form, user.name) : form.title,
     endTime: request ? selectedSlot?.end : endTime,
     startTime: request ? selectedSlot?.start : startTime,
-    description: withEditedText(written, form.description),
+    description: withEditedText(event?.description ?? '', form.description),
     isAllDay: form.allDay,
     attendees: attendees.map(({emailId}) => ({emailId, optional: isOptional(emailId)})),
     timeZone,
