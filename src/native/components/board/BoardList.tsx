@@ -8,7 +8,7 @@ import {messageBubbleStyles} from '../message/messageBubbleStyles';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {Timers} from '@/components/Timers';
 import {History, type AskForPage} from './History';
-import {Hits} from './Hits';
+import {SearchHits} from './SearchHits';
 import type {Target} from './ItemWindow';
 import {ItemScroller} from './ItemScroller';
 import {MissingNewest, MissingPage} from './MissingPage';
@@ -98,7 +98,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     onLeft: id => this.paging.saw(id, id),
     onNotFound: tellNotOpened,
   });
-  private hits = new Hits({
+  private hits = new SearchHits({
     find: text => this.window.search(text),
     changed: () => this.setState({}),
     goTo: (id, delayMs) => void this.goTo({id}, delayMs),

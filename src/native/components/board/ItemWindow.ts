@@ -13,7 +13,7 @@ import {
 import type {ItemList} from '@/database/operations/history';
 import {socketState} from '@/lib/socketState';
 import {BEGINNING, areJoined, readStretches, stretchAt, type Stretch} from '@/lib/stretches';
-import {CONTAINS, containing, isFoundIn} from '@/lib/search';
+import {CONTAINS, containing, isFoundIn} from '@/lib/textSearch';
 import type {PageRequest} from './History';
 
 /** Describes the items of a list: messages, posts or comments. */

@@ -1,7 +1,7 @@
 import {useRef} from 'react';
 import {inTheirPlaces} from '@/lib/lists';
 import {personName} from '@/lib/names';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import {userIdOf, type Person} from './person';
 
 /**

@@ -25,7 +25,7 @@ import {emptyArray} from '@/lib/empty';
 import {personName, shortName} from '@/lib/names';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import {DayPicker} from './DayPicker';
 import {emptyFilter, FILE_KINDS, LARGEST_KB, sizeText, type FilterForm} from './filesFilter';
 import {SizeRangeSlider} from './SizeRangeSlider';

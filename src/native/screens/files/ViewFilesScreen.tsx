@@ -20,7 +20,7 @@ import {emptyArray} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import {fileActions} from '@/store/actions/files';
 import {FileOptionsSheet, type FileOptionsRef} from './FileOptionsSheet';
 import {boardFilesFilter, type FilterForm} from './filesFilter';

@@ -7,7 +7,7 @@ import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
-import {GoneNote} from '@/components/schedule/GoneNote';
+import {DeletedNotice} from '@/components/schedule/DeletedNotice';
 import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore, type Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
@@ -167,7 +167,7 @@ function MeetingDetails({navigation, route}: Props) {
           </>
         }
       />
-      {isGone && <GoneNote>{goneText(shown?.event)}</GoneNote>}
+      {isGone && <DeletedNotice>{goneText(shown?.event)}</DeletedNotice>}
       <View style={styles.body}>
         {shown ? (
           <MeetingBody {...shown} showInfo={() => infoSheet.current?.openModal(shown.event)} />

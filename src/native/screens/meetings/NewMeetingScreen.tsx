@@ -12,7 +12,7 @@ import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Loader} from '@/components/Loader';
-import {GoneNote} from '@/components/schedule/GoneNote';
+import {DeletedNotice} from '@/components/schedule/DeletedNotice';
 import {TextField} from '@/components/TextField';
 import {fontFamily, Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
@@ -250,7 +250,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="Schedule Meeting" goBack rightContent={saveButton} />
       {/* Answering a meeting request deletes it. So the note is hidden while this form sends the answer. */}
-      {isGone && !loading && <GoneNote>{goneText(event)}</GoneNote>}
+      {isGone && !loading && <DeletedNotice>{goneText(event)}</DeletedNotice>}
       <FormBody isBeingSent={loading} contentContainerStyle={styles.form}>
         {canEdit ? (
           <TextField

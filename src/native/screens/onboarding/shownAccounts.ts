@@ -1,4 +1,4 @@
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import type {TeamAccount} from '../signin/AccountPickerList';
 
 const FEW = 3;

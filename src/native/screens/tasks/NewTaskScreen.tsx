@@ -9,7 +9,7 @@ import {Icon} from '@/components/Icon';
 import {keepPlaces} from '@/components/people/useTicked';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {CodePill} from '@/components/schedule/CodePill';
-import {GoneNote} from '@/components/schedule/GoneNote';
+import {DeletedNotice} from '@/components/schedule/DeletedNotice';
 import {TextField} from '@/components/TextField';
 import {Text} from '@/components/Text';
 import {useFormDraft} from '@/components/useFormDraft';
@@ -114,7 +114,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
         isBusy={!!saving}
         onAction={save}
       />
-      {isGone && <GoneNote>{TASK_GONE}</GoneNote>}
+      {isGone && <DeletedNotice>{TASK_GONE}</DeletedNotice>}
       <FormBody isBeingSent={saving === 'now'} contentContainerStyle={styles.form}>
         {(isNewTask || !!task.wsId) && <PlaceRow form={form} onPress={() => place.current?.openModal()} />}
         <TaskField icon="Font" title="Task">

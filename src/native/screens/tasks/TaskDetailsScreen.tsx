@@ -9,7 +9,7 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import type {Person} from '@/components/people/person';
 import {CodePill} from '@/components/schedule/CodePill';
-import {GoneNote} from '@/components/schedule/GoneNote';
+import {DeletedNotice} from '@/components/schedule/DeletedNotice';
 import {colors} from '@/lib/colors';
 import {personName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
@@ -71,7 +71,7 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
         isReady={!!shown && !isGone}
         onAction={edit}
       />
-      {isGone && <GoneNote>{TASK_GONE}</GoneNote>}
+      {isGone && <DeletedNotice>{TASK_GONE}</DeletedNotice>}
       {!shown && !hasFailed && !isGone && <Loader />}
       {!shown && hasFailed && !isGone && (
         <View style={styles.missing}>

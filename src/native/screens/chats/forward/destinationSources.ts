@@ -1,6 +1,6 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import {ResourceState, tableNames, type Boards, type QueryItems} from '@/database';
-import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
+import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/textSearch';
 import {HAS_SOMETHING_TO_SHOW, threadQuery, type Segment} from '../list/threadQuery';
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';

@@ -12,7 +12,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {threadActions} from '@/store/actions/chats';
 import {dispatch} from '@/store/storeRef';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import {searchBoards, searchWorkspaces} from './searchQueries';
 import {MetaSearchItem, WorkspaceMetaSearchItem} from './SearchRows';
 

@@ -1,7 +1,7 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import type {Observable} from 'rxjs';
 import {ResourceState, tableNames, type Boards, type Workspaces} from '@/database';
-import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
+import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/textSearch';
 
 /**
  * If the user has left a workspace, the search only finds those of its boards in which they are still a

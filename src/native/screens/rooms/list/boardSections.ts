@@ -1,5 +1,5 @@
 import type {Boards} from '@/database';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 
 const TITLES: Record<string, string> = {
   discussion: 'Discussions',

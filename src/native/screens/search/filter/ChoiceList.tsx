@@ -3,7 +3,7 @@ import {FlatList, StyleSheet} from 'react-native';
 import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import {normalize} from '@/lib/normalize';
 import {FilterCheckRow} from './FilterCheckRow';
 

@@ -14,7 +14,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import {listEndDetector} from './listEndDetector';
 import type {BrowsedWorkspace} from './joining';
 import {JoinWorkspaceRow} from './JoinWorkspaceRow';

@@ -1,4 +1,4 @@
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspaces';
 
 /** A section of the workspace list, with its state: open or closed, and the selected group. */

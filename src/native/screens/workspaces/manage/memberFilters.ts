@@ -1,5 +1,5 @@
 import {personName} from '@/lib/names';
-import {isFoundIn} from '@/lib/search';
+import {isFoundIn} from '@/lib/textSearch';
 import type {WorkspaceMember} from './MemberItem';
 
 /** The filters of the member list. */

@@ -10,7 +10,7 @@ interface Host {
 const GO_AFTER_MS = 500;
 
 /** The hits of a search in an open chat or room, and which of them is the current one. */
-export class Hits {
+export class SearchHits {
   ids: readonly string[] = emptyArray;
   index = 0;
   private text = '';

@@ -1,4 +1,4 @@
-import {isFoundIn} from './search';
+import {isFoundIn} from './textSearch';
 
 test.each([
   ['mira lindholm ', 'Mira Lindholm', true],

@@ -4,7 +4,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
 /** Tells the user that the item on the screen was deleted. */
-export const GoneNote = ({children}: {children: string}) => (
+export const DeletedNotice = ({children}: {children: string}) => (
   <Text accessibilityLiveRegion="polite" style={styles.note}>
     {children}
   </Text>
