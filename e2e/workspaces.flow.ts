@@ -230,8 +230,8 @@ export default [
     await saved();
     await board.getByRole('button', {name: 'Comment'}).click();
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
-    // The response gets lost, and the server doesn't recognise a repeated comment. So the app itself must make
-    // sure that the retry creates no second one.
+    // The response gets lost, and the server doesn't recognise a repeated comment. So the app itself must
+    // make sure that the retry creates no second one.
     server.controls.setDedupe(false);
     await loseResponse(phone, /\/posts$/);
     await board.getByRole('button', {name: 'Send'}).click();

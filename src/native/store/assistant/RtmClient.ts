@@ -408,8 +408,8 @@ export class RtmClient extends EventEmitter {
     clearInterval(this.timer);
     this.webSocket = undefined;
     this.emit(RTM_EVENT.ON_CLOSE, reason);
-    // The chat has already told the user that the sent questions won't be answered. So only the unsent ones
-    // are kept.
+    // If the chat is open, it has now told the user that the sent questions won't be answered. So only the
+    // unsent ones are kept.
     if (this.sessionActive) this.lines.keepUnsent();
   }
 

@@ -161,8 +161,8 @@ function* applyChanges(): Saga {
     yield call(BoardsDao.deleteBoardBy_idList, [...ids], ageOf(msgBoardsData ?? {}));
   }
   yield call(SyncDao.initialSync, {
-    // The response also contains the position where the next page begins. Without the deleted boards, that
-    // position would be wrong, so it isn't stored.
+    // The response also contains the position where the next page of chats begins. If some boards were
+    // deleted, that position doesn't fit the remaining ones, so only the boards are stored.
     msgBoardsData: present(msgBoardsData?.boards).some(isDeleted)
       ? {boards: withoutDeleted(msgBoardsData?.boards)}
       : msgBoardsData,
