@@ -135,10 +135,11 @@ export const activeIndexes = [
   '"Members" ("rcm_post_id")',
   '"Components" ("message_id")',
   '"Components" ("post_id")',
-  // For the few messages and posts that are being sent. Each start of the app looks for them.
+  // These two contain only the messages and posts that are being sent, because each start of the app looks
+  // for them.
   '"Messages" ("messageState") where "messageState" is 1',
   '"Posts" ("messageState") where "messageState" is 1',
-  // For the unsent messages and posts, which an open board shows below all others.
+  // These two contain only the unsent messages and posts, because an open board shows them below all others.
   '"Messages" ("board_id", "messageState") where "messageState" in (1, 5)',
   '"Posts" ("board_id", "messageState") where "messageState" in (1, 5)',
 ];

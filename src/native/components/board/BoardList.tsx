@@ -48,7 +48,10 @@ interface Props<Row extends BoardRow> extends Unread<Row> {
   /** Shown below `beginning` if there are no rows. */
   empty?: ReactElement;
   isSearching?: boolean;
-  /** Called when the unread items have loaded, and when the user comes back to the newest items. */
+  /**
+   * Called when the board can be marked as read: the unread items have loaded, or the user has come back to
+   * the newest items.
+   */
   onReadable?: () => void;
 }
 
@@ -134,8 +137,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   componentDidUpdate(before: Props<Row>) {
     this.unread.updated(before, this.isScrolledUp);
     const newestId = this.paging.rows[0]?.id;
-    // After a newer row was added, `offset` is out of date, so `moved` isn't called here. The list either
-    // stays at its end, or reports its new offset with a scroll event.
+    // After a newer row was added, `offset` is out of date, so `moved` isn't called yet. If the list doesn't
+    // stay at its end, it reports the new offset with a scroll event.
     if (newestId === this.newestId || !this.paging.isAtNewest) this.moved();
     this.newestId = newestId;
     if (before.rows !== this.props.rows) {

@@ -43,7 +43,7 @@ const NEIGHBOURS_MS = 2000;
 export class ItemScroller<Row extends BoardRow> {
   /** The id of the row that the list has scrolled to. Undefined once the user has scrolled away. */
   placeId?: string;
-  /** The `viewPosition` of the row `placeId`. 1 is the upper edge of the screen. */
+  /** Where the row `placeId` is on the screen, as the `viewPosition` of FlatList. 1 is the upper edge. */
   private placeAt = 0.5;
   private jump?: Jump;
   private keptUntil = 0;

@@ -217,8 +217,8 @@ export class ItemWindow<T extends Model> {
     const bounds: Q.Clause[] = [];
     if (this.from > 0) bounds.push(Q.where(time, Q.gte(this.from)));
     if (!this.isAtNewest) bounds.push(Q.where(time, Q.lte(this.to)));
-    // Without a sort order or limit, WatermelonDB updates the result in memory instead of repeating the
-    // query.
+    // These queries have no sort order and no limit. So WatermelonDB can update their results in memory, and
+    // doesn't have to repeat the queries.
     const follow = (conditions: Q.Clause[]) =>
       this.database
         .get<T>(table)

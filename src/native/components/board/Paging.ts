@@ -133,8 +133,8 @@ export class Paging<Row extends BoardRow> {
   }
 
   /**
-   * Loads the next page that is missing near the rows on screen. It loads older items only if the list has at
-   * most `end` rows.
+   * Loads the next page that is missing near the rows on screen. Items that are older than all rows are only
+   * loaded if the list has at most `end` rows.
    */
   loadMissing(end = this.highestRow + (this.host.props().what === 'comments' ? COMMENTS_AHEAD : ROWS_AHEAD)) {
     const {items, gaps, isComplete, hasOlderStored} = this.window;
@@ -148,8 +148,8 @@ export class Paging<Row extends BoardRow> {
       const than = {id: serverIdOf(sent[at]), time: this.window.timeOf(sent[at]), newerCount: at};
       return this.history.fill({part, than});
     };
-    // Whether items that are older than the oldest row must come from the server. The window may contain some
-    // that the list hasn't rendered yet.
+    // Whether the oldest row shows the oldest stored item, although the server may have older ones. Then
+    // these must be loaded.
     const isLast = oldest === sent.length - 1 && !isComplete && !hasOlderStored;
     const gap = shown.find(at => gaps.has(sent[at].id)) ?? (isLast ? oldest : undefined);
     if (!this.isAtNewest && indexOf(this.rows, this.host.keptId()) < ROWS_AHEAD) {

@@ -34,7 +34,10 @@ export function fileValues(part: ComponentPayload): Values | undefined {
   };
 }
 
-/** Whether a received part is the stored one. Parts without an id must at least have the same type. */
+/**
+ * Whether a received part is the same as a stored one. Parts without an id are the same if they have the same
+ * type.
+ */
 const isSamePart = ({componentId, componentType}: ComponentPayload, row: Components) =>
   componentId
     ? componentId === row.componentId

@@ -77,7 +77,8 @@ export const isUpdatedSince = (record: Model, askedAt: number) =>
   !!receivedSince(record, askedAt) || Math.max(0, ...(changes.get(record)?.values() ?? [])) > askedAt;
 
 /**
- * Call this when the user has edited a message or post. A version that is just being sent is then outdated.
+ * Call this when the user has edited a message or post. If an earlier version is still being sent,
+ * `isRewritten` then returns true for it.
  */
 export const noteWriting = (record: Model) => noteChange(record, [PARTS, WRITING]);
 export const isRewritten = (record: Model, takenAt = Infinity) => isChanged(record, WRITING, takenAt);
@@ -102,8 +103,8 @@ export function noteArrival(board: Model, deliveredOn: number, isUnread: boolean
 }
 
 /**
- * Whether a message or post of this time has already moved the board up without counting as unread. This
- * happens if a push message has stored it.
+ * Whether a message or post with this time has already moved the board up in the lists, but hasn't raised its
+ * unread count yet. This happens if a push message has stored it.
  */
 export const isUncounted = (board: Model, deliveredOn: number) =>
   !!arrivals.get(board)?.some(arrival => arrival.deliveredOn === deliveredOn && !arrival.isUnread);
@@ -180,13 +181,13 @@ function fatesIn(database: Database): Fates {
   return known;
 }
 
-/** `id` is the server id. */
+/** Notes that a message, post or board was deleted. `id` is its server id. */
 export const noteGone = (database: Database, id: string, at = moment()) =>
   void fatesIn(database).gone.set(id, at);
 export const isGone = (database: Database, id: string | undefined, askedAt: number) =>
   !!id && (fates.get(database)?.gone.get(id) ?? 0) > askedAt;
 
-/** `boardId` is the id of the board's record. */
+/** Notes that a board's history was cleared. `boardId` is the id of the board's record. */
 export const noteCleared = (database: Database, boardId: string, at = moment()) =>
   void fatesIn(database).cleared.set(boardId, at);
 export const isCleared = (database: Database, boardId: string, askedAt: number) =>
@@ -195,7 +196,7 @@ export const isCleared = (database: Database, boardId: string, askedAt: number) 
 /** Emits the server id of each message that is recalled, even if the message isn't stored. */
 export const recalls = new Subject<string>();
 
-/** `messageId` is the server id. */
+/** Notes that a message was recalled. `messageId` is its server id. */
 export function noteRecall(database: Database, messageId: string, recall: {deepRecalled?: boolean}) {
   fatesIn(database).recalled.set(messageId, recall);
   recalls.next(messageId);

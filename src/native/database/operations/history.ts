@@ -257,10 +257,10 @@ function prepareStretch({record}: Owner, stretch: Stretch, isCut = false): Model
 }
 
 /**
- * Prepares the changes for a page that was loaded. `stretch` notes that no item is missing in the page's time
- * range. `gone` contains the stored items of this range that the page lacks, because the server has deleted
- * them. Items that have changed since the request aren't part of `gone`. If the page has wrong times, `gone`
- * is empty.
+ * Compares a loaded page with the stored items. In the result, `stretch` contains the changes that store the
+ * page's time range as complete. `gone` contains the stored items of this range that aren't on the page,
+ * because the server has deleted them. Items that have changed since the request aren't part of `gone`, and
+ * if the page has wrong times, `gone` is empty.
  *
  * `items` are the server ids and times of the page's items, in the order of the response.
  */
@@ -340,8 +340,9 @@ export function prepareForget(items: Item[]): Model[] {
 }
 
 /**
- * Returns the time of the newest item, if no newer one can be missing. A sync brings the last item of each
- * board that has changed. If that item is stored, all later ones have come through the socket connection.
+ * Returns the time of the newest stored item, or undefined if the server may have newer ones. After a sync,
+ * it has none if this item is as new as the board's last activity, because the socket connection reports
+ * everything that comes later.
  */
 async function knownTo(database: Database, list: ItemList, owner: Owner): Promise<number | undefined> {
   const {record, getsEventsSince} = owner;

@@ -57,10 +57,10 @@ interface Gathering<Item> {
 }
 
 /**
- * Returns a function that stores an item. While its write waits for its turn, further items join this write.
- * Otherwise, the user's own writes would have to wait for many small ones. To keep the order of writes, items
- * only join if no other write was requested since. With `followUps`, the order doesn't matter, and items join
- * any waiting write.
+ * Returns a function that stores an item. If the write of an earlier item is still waiting for its turn, both
+ * are stored in this one write. Otherwise, the user's own writes would have to wait for many small ones.
+ * This only happens if no other write was requested in between, so that the order of writes stays the same.
+ * With `followUps`, the order doesn't matter, and items join any waiting write.
  */
 export function gatheringWrite<Item>(
   prepare: (database: Database, items: Item[]) => Promise<Model[]>,
