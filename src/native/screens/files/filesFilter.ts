@@ -21,6 +21,7 @@ export interface FilterForm {
   beforeDate: string;
 }
 
+/** The types to choose from. In lower case, they are also the values that the server expects. */
 export const FILE_KINDS = ['All', 'Image', 'Audio', 'Video', 'Attachment'] as const;
 export type FilterKind = (typeof FILE_KINDS)[number];
 
