@@ -19,7 +19,7 @@ interface Line {
   isListItem: boolean;
   start: number;
   end: number;
-  /** The end of the line together with its `<br>`. */
+  /** The index in the HTML after the line and its `<br>`. Without a `<br>`, the same as `end`. */
   next: number;
   /** Closing tags of elements that began in an earlier line. */
   closing: string;

@@ -120,8 +120,9 @@ const asStored = (message: MessageObject): MessageObject =>
   clearsHistory(message) ? {...message, clientId: messageRecordId(message), messageId: ''} : message;
 
 /**
- * Returns the messages that this event deletes: all older ones. Unsent messages stay, because they will be
- * newer when they are sent. An event that is already stored deletes nothing.
+ * Returns the messages that are deleted when the user clears a chat with `event`: all older ones. Unsent
+ * messages stay, because they will be newer when they are sent. An event that is already stored deletes
+ * nothing.
  */
 async function historyBefore(database: Database, board: Boards, event: MessageObject): Promise<Messages[]> {
   const [known] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [messageRecordId(event)]);

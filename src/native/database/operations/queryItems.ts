@@ -58,7 +58,8 @@ export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks)
   );
 
 /**
- * Prepares the rows of all filters for an account without boards. These filters have nothing more to load.
+ * Prepares the rows of the chat list's filters for an account without boards, so that the app doesn't try to
+ * load more boards.
  */
 export const prepareFirstQueryItems = (database: Database): Promise<Model[]> =>
   collect(async add => {
@@ -68,7 +69,10 @@ export const prepareFirstQueryItems = (database: Database): Promise<Model[]> =>
     for (const filter of FILTERS) add(prepareRow(database, tableNames.QueryItems, {...filter, ...values}));
   });
 
-/** Updates a filter after another page of its boards has been loaded. */
+/**
+ * Stores how far back a filter of the chat list has been loaded. Call this after storing another page of its
+ * boards.
+ */
 export const prepareUpdateQueryItem = (
   database: Database,
   page?: (PagingMarks & {id?: string}) | null,

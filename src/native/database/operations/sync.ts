@@ -121,8 +121,8 @@ function initialSync({msgBoardsData, wsData, wsBoardsData}: SyncResponses): Prom
     const answers = [msgBoardsData, wsData, wsBoardsData];
     const boards = answers.flatMap(answer => present(answer?.boards));
     const workspaces = [wsData, wsBoardsData].flatMap(answer => present(answer?.ws));
-    // Includes the people that the boards name, because `resolveMembers` lacks some of the people of a large
-    // group.
+    // The response lists the people of its boards in `resolveMembers`, but some people of large groups are
+    // missing there. So this also collects the people from the boards themselves.
     const people = [
       ...peopleOf(boards),
       ...workspaces.map(({owner}) => owner),
