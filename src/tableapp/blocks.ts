@@ -31,7 +31,9 @@ const TAGS = new Map<unknown, 'p' | 'h2' | 'li'>([
 ]);
 const isKnownType = (type: unknown): type is LineType => TAGS.has(type);
 
-/** Whether this page can show the block. A line of an unknown type is shown as a paragraph, if it has text. */
+/**
+ * Whether this page can show the block. A line of an unknown type is shown as a paragraph, if it has text.
+ */
 const isLine = (block: Block): block is Line =>
   isRecord(block) &&
   Array.isArray(block.runs) &&

@@ -95,7 +95,9 @@ export function editCell(table: OpenTable, row: Row, column: Column) {
   openSheet({title: column.name, content: input.element, actions: {Save: save}});
 }
 
-/** Sets or clears a checkbox. If the user taps it again during the save, the new value is saved afterwards. */
+/**
+ * Sets or clears a checkbox. If the user taps it again during the save, the new value is saved afterwards.
+ */
 export async function toggleCell(
   table: OpenTable,
   row: Row,

@@ -81,7 +81,9 @@ export class PageEditor implements Unsaved {
     return this.page.toDraft(readBlocks(this.text));
   }
 
-  /** Shows the blocks. Unchanged lines keep their elements, and with them the cursor and the scroll position. */
+  /**
+   * Shows the blocks. Unchanged lines keep their elements, and with them the cursor and the scroll position.
+   */
   private draw(blocks: Block[]) {
     const old = [...this.text.childNodes];
     const next: Node[] = drawBlocks(blocks.length > 0 ? blocks : [{type: 'text', runs: []}]);

@@ -43,7 +43,9 @@ export const setToken = (accessToken: string) => {
 interface Options {
   method?: 'GET' | 'POST' | 'PUT';
   body?: object;
-  /** Whether the user is leaving this web page. The browser then completes a short request without the page. */
+  /**
+   * Whether the user is leaving this web page. The browser then completes a short request without the page.
+   */
   isLeaving?: boolean;
 }
 

@@ -22,8 +22,8 @@ export interface HeaderProps {
   /** The `navigation` prop of the screen that shows the header. */
   navigation: any;
   /**
-   * The title of the screen. If it is one of the `ROOMS_TITLES`, the header shows the workspace instead. If it
-   * is one of the `SEARCH_TITLES`, the header gets a search button.
+   * The title of the screen. If it is one of the `ROOMS_TITLES`, the header shows the workspace instead. If
+   * it is one of the `SEARCH_TITLES`, the header gets a search button.
    */
   title?: string;
   /** Whether to show a back arrow instead of the menu button. */

@@ -7,8 +7,8 @@ const LONGEST_MS = 60_000;
 const LASTING_MS = 10_000;
 
 /**
- * The delays before the app reconnects or repeats a request. Each is twice as long as the previous one, up to a
- * minute. After a connection that has lasted for `LASTING_MS`, they start again at one second.
+ * The delays before the app reconnects or repeats a request. Each is twice as long as the previous one, up to
+ * a minute. After a connection that has lasted for `LASTING_MS`, they start again at one second.
  */
 export class RetryDelay {
   private attempts = 0;

@@ -76,8 +76,8 @@ function* createDiscussion(action: ActionOf<typeof discussionActions.createDiscu
 // Settings of a room
 
 /**
- * Returns the e-mail settings of a room with its newest address, which may differ from the stored one. If the room has no
- * address yet, the server creates one.
+ * Returns the e-mail settings of a room with its newest address, which may differ from the stored one. If the
+ * room has no address yet, the server creates one.
  */
 function* emailSettings(rId: string, storedAddress?: string): Saga {
   const {data: room} = yield* server.get<BoardObject>(`${BOARDS}/${rId}`);

@@ -31,9 +31,9 @@ function rightsWith(settings: WorkspaceSettings = {}, right: Right, all: boolean
 }
 
 /**
- * Gives a right to all members of a workspace, or takes it back. The request contains all rights, so the newest ones
- * are loaded first. Otherwise an outdated copy would undo what others have changed. For the same reason, changes of
- * one workspace are sent one after another.
+ * Gives a right to all members of a workspace, or takes it back. The request contains all rights, so the
+ * newest ones are loaded first. Otherwise an outdated copy would undo what others have changed. For the same
+ * reason, changes of one workspace are sent one after another.
  */
 export function* setRight({wsId, right, all, onEnd}: ActionOf<typeof workspaceActions.setRight>): Saga {
   const turn = takeTurn(`rights of ${wsId}`);

@@ -20,8 +20,8 @@ import type {NotificationEntity} from './descriptor';
 type Tell = () => void;
 /**
  * Returns the callback of a request. It passes the loaded item to `found`, or nothing if the request has
- * failed. With `tellGone`, a failure is also shown to the user: by `tellGone` if the server says that the item
- * doesn't exist or that the user has no access, and otherwise by `tellNotOpened`.
+ * failed. With `tellGone`, a failure is also shown to the user: by `tellGone` if the server says that the
+ * item doesn't exist or that the user has no access, and otherwise by `tellNotOpened`.
  */
 const answered =
   <Found>(found: (item?: Found) => void, tellGone?: Tell) =>

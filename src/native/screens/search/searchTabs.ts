@@ -1,6 +1,6 @@
 /**
- * The tabs of the search, in order. `initialTab` is an index of this list. The assistant (`BotActions.ts`) and
- * the header (`HeaderBar.tsx`) open tabs by their index, so change these numbers together with the order.
+ * The tabs of the search, in order. `initialTab` is an index of this list. The assistant (`BotActions.ts`)
+ * and the header (`HeaderBar.tsx`) open tabs by their index, so change these numbers together with the order.
  */
 export const SEARCH_TABS = [
   {id: 'explore', title: 'Explore'},
