@@ -112,7 +112,7 @@ interface Format {
   bold?: true;
   italic?: true;
   underline?: true;
-  /** The other fields of the run, as JSON. */
+  /** The server's fields for this piece of text that aren't listed above, as JSON. */
   fields?: string;
 }
 const FORMAT_OF_TAG = new Map<string, Format>([

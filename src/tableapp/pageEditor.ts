@@ -12,7 +12,10 @@ import {REFRESH_MS} from './view';
 
 const SAVE_DELAY_MS = 400;
 const RETRY_DELAY_MS = 5000;
-/** How long the user must have stopped typing before a question may cover the text. */
+/**
+ * If somebody else has changed the same text, a dialog asks which version to keep. It appears only after the
+ * user hasn't typed for this long.
+ */
 const PAUSE_MS = 1000;
 
 /** The text of a page. It saves itself, even while the user is looking at another page. */

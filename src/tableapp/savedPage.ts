@@ -54,8 +54,8 @@ export interface PageDraft {
 function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   const saved = attempts.find(({content}) => isSame(content, latest));
   if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
-  // Somebody else may have changed other places of the page after that save. So the save counts as accepted
-  // if the page still contains all its changes.
+  // A save got no response, and somebody else may have changed other places of the page since. So the save
+  // has succeeded if the page contains all its changes.
   const changes = changesOf(before, latest);
   const isIncluded = changesOf(before, attempts[0].content).every(change =>
     changes.some(other => isSame(change, other)),
@@ -148,8 +148,9 @@ export class SavedPage {
       this.attempts = [];
       return true;
     } catch (error) {
-      // The server may have accepted this save although it has refused it: if the connection breaks, a phone
-      // may send a request twice, and the second copy is refused. So the attempt stays in the list.
+      // A refused save may still be on the server. If the connection breaks, a phone can send a request
+      // twice: the first copy is saved, and the second one is refused. So the attempt stays in the list, and
+      // `catchUp` finds out what happened.
       attempt.isRefused = error instanceof ServerError && error.status === 409;
       if (attempt.isRefused) return false;
       throw error;

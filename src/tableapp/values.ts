@@ -4,7 +4,7 @@ export type Fields = Record<string, unknown>;
 
 export const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
 
-/** The records of a list, or none if the server has sent something else. */
+/** Returns the objects in a list. Returns an empty list if the server has sent something else. */
 export const records = <T extends object>(list: T[] | undefined): T[] =>
   Array.isArray(list) ? list.filter(isRecord) : [];
 
@@ -12,7 +12,7 @@ export const records = <T extends object>(list: T[] | undefined): T[] =>
 export const textOf = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 
-/** The records of a list, each with a name that can be shown. */
+/** Returns the objects in a list, each with a name that can be shown. */
 export const withNames = <T extends {name?: unknown}>(list: T[] | undefined) =>
   records(list).map(item => ({...item, name: textOf(item.name)}));
 

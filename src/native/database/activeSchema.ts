@@ -135,11 +135,12 @@ export const activeIndexes = [
   '"Members" ("rcm_post_id")',
   '"Components" ("message_id")',
   '"Components" ("post_id")',
-  // These two contain only the messages and posts that are being sent, because each start of the app looks
-  // for them.
+  // The next two indexes contain only the messages and posts that are being sent, because each start of the
+  // app looks for them.
   '"Messages" ("messageState") where "messageState" is 1',
   '"Posts" ("messageState") where "messageState" is 1',
-  // These two contain only the unsent messages and posts, because an open board shows them below all others.
+  // The next two indexes contain only the unsent messages and posts, because an open board shows them below
+  // all others.
   '"Messages" ("board_id", "messageState") where "messageState" in (1, 5)',
   '"Posts" ("board_id", "messageState") where "messageState" in (1, 5)',
 ];

@@ -16,7 +16,7 @@ export interface Draft<Form> {
 export interface FormPart<Form> {
   label: string;
   fields: readonly (keyof Form)[];
-  /** Returns the text that is shown to the user when both have changed the part. */
+  /** Returns the text of these fields. It is shown if the user and somebody else have both changed them. */
   text: (form: Form) => string;
   /** Returns the value that is compared to find changes. The default is `text`. */
   key?: (form: Form) => unknown;

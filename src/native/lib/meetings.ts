@@ -135,8 +135,8 @@ export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)
 
 const MOST_SLOTS = 100;
 /**
- * Returns the proposed times in the order of `Object.values`. The server sends them as an object, not as a
- * list.
+ * Returns the proposed times of a meeting request as a list. The server sends an object whose keys have no
+ * meaning.
  */
 export const proposedSlots = (event?: CalendarEvent): ProposedSlot[] =>
   Object.values(event?.placeHolderEvent?.slots ?? {})

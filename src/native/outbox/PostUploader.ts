@@ -61,9 +61,8 @@ export class PostUploader extends Sender<Posts> {
       return await edit(postId);
     } catch (refusal: any) {
       if (refusal?.status !== 404) throw refusal;
-      // The server doesn't know `postId`, because the app never got a response to the original post. If the
-      // original has arrived all the same, `sendNew` returns it with its old text, and it still has to be
-      // edited.
+      // The server doesn't know the post, perhaps because it never arrived. So it is sent as a new post. If
+      // it had arrived after all, `sendNew` returns the old post, which still has to be edited.
       const sent = await this.sendNew(url, content);
       return this.hasParts(sent, content) ? sent : edit(sent.postId);
     }

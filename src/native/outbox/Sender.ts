@@ -68,9 +68,9 @@ export abstract class Sender<Item extends Messages | Posts> {
   }
 
   /**
-   * Calls `send` after all earlier items of the same chat, room or post (`place`), so that they arrive in the
-   * order in which they were written. While an item uploads its files, it leaves the queue, so that others
-   * don't wait for it. `prepare` does whatever else is needed before sending.
+   * Calls `send` when all earlier items of the same chat, room or post (`place`) have been sent, so that they
+   * arrive in the order in which they were written. An item with files lets others go first while it uploads
+   * them. `prepare` runs before the upload.
    */
   protected async inTurn(place: string, send: () => Promise<void>, prepare = async () => {}): Promise<void> {
     const queue = `${this.userId} ${place}`; // a new user doesn't wait for the requests of the previous one

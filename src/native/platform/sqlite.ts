@@ -59,7 +59,7 @@ function quietly(work: () => void) {
   try {
     work();
   } catch {
-    // Either there was nothing to clean up, or an earlier error is thrown anyway.
+    // Ignored, because `work` only tidies up. If something else has failed before, that error is thrown.
   }
 }
 

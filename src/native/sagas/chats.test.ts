@@ -185,8 +185,8 @@ test('a retry uses the group whose first message failed, unless the user is no l
   expect(groups()).toHaveLength(before + 1);
   expect(messagesIn(app, groups()[before].id)).toHaveLength(1);
 
-  // The group above now has its message, so the next attempt creates another group. Its first message fails,
-  // too.
+  // The first group now has its message. So the next attempt creates a second group, whose first message also
+  // fails.
   await failOnce();
   const [left] = groups().slice(-1);
   expect(groups()).toHaveLength(before + 2);

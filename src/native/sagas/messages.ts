@@ -122,8 +122,9 @@ function* fetchBoard(id: string): Saga {
 function* updateMessage({payload: message, t}: ActionOf<typeof messageActions.updateMessage>): Saga {
   const {boardId} = message;
   if (!boardId) return; // a message without a chat can't be shown anywhere
-  // Remembers when the message arrived. If its chat has to be loaded first, the message is stored a second
-  // time below. Without its arrival time, it would then overwrite the changes of newer events.
+  // Notes that the message is as new as this moment. If its chat isn't stored, the message is stored again
+  // below, after the chat has loaded. Newer events may have changed it by then, and the note keeps their
+  // changes.
   noteAge(message, moment());
   const isUnread = t === 'm' && idIn(message.from) !== getUserId();
   const store = () => call(MessagesDao.updateMessage, message, isUnread);
@@ -146,7 +147,7 @@ function* resolveMessage({
     const [message] = (yield* findMessage(messageId)).data;
     if (message && !message.errors) yield call(MessagesDao.updateMessage, message);
   } catch {
-    // The caller then looks for the message in the local database.
+    // The callback is called in any case. It looks for the message in the local database.
   }
   yield call(callback);
 }

@@ -73,7 +73,8 @@ function* loadPostsAt({
   joins,
 }: ActionOf<typeof postActions.getGoToPost>['payload']): Saga {
   const posts = `api/1.1/zv/boards/${rId}/posts`;
-  // The number of posts in the page that are newer than `postId`. The request sends it as a negative offset.
+  // Returns how many posts of the page are newer than `postId`. For a page of older posts (`sort` is -1),
+  // this is 1. The request contains this number as a negative offset.
   const newer = (count: number) => (sort === -1 ? 1 : sort === 1 ? count - 1 : count / 2);
   const found = fetchFilledPage(size => {
     const place = `postId=${postId}&offset=${-newer(limit * size)}&limit=${limit * size}`;

@@ -196,7 +196,8 @@ test('if a workspace cannot be created, an error shows and the loader is hidden'
   await until(() => getState().home.showLoader === false);
   expect(workspace().createWsStatus).toMatchObject({status: 'failed'});
   expect(show).toHaveBeenCalledTimes(1);
-  const taken = trackedCallback(); // the name belongs to a workspace that this form hasn't created
+  // called if the name is taken: here by a workspace that this form hasn't created
+  const taken = trackedCallback();
   dispatch(workspaceActions.checkWSAvailability('Product', undefined, taken.callback, form));
   await taken.args;
 });

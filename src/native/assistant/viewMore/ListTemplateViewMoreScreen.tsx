@@ -3,7 +3,6 @@ import {ListItem} from '../templates/ListTemplateView';
 import {RecordList} from './RecordList';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** The items of a list on a full screen. */
 export const ListTemplateViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}

@@ -22,7 +22,7 @@ export interface OpenableBoard {
 /** The place to open in a board, by the server's ids. Other fields are passed to the screen as parameters. */
 export interface Place {
   messageId?: string;
-  /** Null if the event that leads to the room names no post. */
+  /** Null if a notification leads to the room, but not to one of its posts. */
   postId?: string | null;
   row?: {pageId?: string; tableId?: string; rowId?: string};
   /** Whether a web page opens in the browser instead of the app. */

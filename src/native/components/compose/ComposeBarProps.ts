@@ -19,7 +19,6 @@ export interface ComposeBarProps {
   onSendButtonClick?: (data: ComposedData) => void;
   textDidChange?: (text: string) => void;
   placeholder?: string;
-  /** The initial text. */
   setInitText?: string;
   autoFocus?: boolean;
   /** The board that the text goes to. Drafts are stored under its id. */

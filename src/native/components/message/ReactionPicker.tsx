@@ -3,7 +3,6 @@ import {t} from '@/i18n';
 import {Icon} from '../Icon';
 import {PICKER_REACTIONS, type ReactionType} from './reactions';
 
-/** The row of reactions to choose from. */
 export const ReactionPicker = ({onChoose}: {onChoose: (reaction: ReactionType) => void}) => (
   <View style={styles.row}>
     {PICKER_REACTIONS.map(reaction => (

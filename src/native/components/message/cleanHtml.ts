@@ -47,9 +47,10 @@ const WHOLE = {elements: Infinity, characters: Infinity};
 const MARKUP = new RegExp(`</(?:${LAYOUT.replaceAll(' ', '|')})\\s*>|<[bh]r\\b[^<>]*>|<img\\s[^<>]*>`, 'i');
 
 /**
- * Returns a text from other people with its tags unescaped, and whether it is HTML. Entities in HTML aren't
- * decoded, because calendars write "Join here&lt;https://…&gt;", and the URL would become a tag. A text is
- * HTML only if it contains a real HTML tag, because people write "<Name>" and "a < b" in plain text.
+ * Returns a text from other people, and whether it is HTML. Some apps send HTML with escaped tags, so these
+ * are unescaped. But if the text already contains real tags, it stays as it is: calendars write "Join
+ * here&lt;https://…&gt;", and unescaping would turn the URL into a tag. Only known HTML tags count, because
+ * people also write "<Name>" and "a < b" in plain text.
  */
 export function readWritten(written: string): {text: string; isHtml: boolean} {
   const text = MARKUP.test(written) ? written : decode(written);

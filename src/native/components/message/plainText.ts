@@ -168,8 +168,9 @@ function withLines(html: string, edited: readonly string[]): string {
 }
 
 /**
- * Returns the description `written` after the user has edited its plain text. HTML stays HTML, because other
- * calendars would otherwise show it without line breaks and links.
+ * Returns the new description of a meeting or task. `written` is the stored one, and `edited` is its plain
+ * text with the user's changes. HTML stays HTML, because other calendars would otherwise show the description
+ * without line breaks and links.
  */
 export function withEditedText(written: string, edited: string): string {
   if (edited === plainText(written)) return written;

@@ -164,7 +164,8 @@ interface Fates {
   cleared: Map<string, number>;
   recalled: Map<string, {deepRecalled?: boolean}>;
   /**
-   * What a board's unread count already includes: everything delivered up to `upTo`, and single later items.
+   * Which items a board's unread count already includes: all that were delivered up to the time `upTo`, and
+   * the later ones whose ids are in `items`.
    */
   counted: Map<string, {upTo: number; items: Set<string>}>;
 }

@@ -205,11 +205,9 @@ function inOrder(times: readonly number[]): number[] {
 
 /**
  * Returns the valid times of a page, newest first. Leaves out times that are missing, in the future or out of
- * order.
- *
- * `joins` is the time of the stored item next to the page, if there is one. The whole page must be older
- * than this item, or the whole page newer. If it isn't, the times on the side with fewer of them are left
- * out, too.
+ * order. `joins` is the time of the stored item to which the page was requested, if any. All items of the
+ * page must be older than this item, or all newer. If the page contains both, the smaller group is wrong and
+ * is left out.
  */
 function validTimes(given: readonly number[], joins?: number): number[] {
   const soon = serverNow() + DAY_MS;

@@ -359,9 +359,9 @@ export const MessagesDao = {
     },
 
   /**
-   * Stores how far the sending of a message is. `data` is the server's copy, whose ids are needed to edit,
-   * quote or recall the message. If the user has edited the message since `takenAt`, its state stays that of
-   * the edit.
+   * Stores whether a message is being sent, was sent or has failed. `data` is the server's copy, whose ids
+   * are needed to edit, quote or recall the message. `takenAt` is when this attempt to send it began. If the
+   * user has edited the message since then, the edit still has to be sent, so the state doesn't change.
    */
   updateMessageStatus: ({
     message,

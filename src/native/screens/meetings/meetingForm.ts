@@ -295,8 +295,8 @@ export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
       text: ({rooms}) => roomNames(rooms),
       key: ({rooms}) => rooms.map(roomAddress),
     },
-    // The app shows the texts of a part if the user and somebody else have both changed it. It can't change
-    // attachments, so they need no text.
+    // If the user and somebody else have both changed a field, the app shows both texts and asks which one to
+    // keep. Users can't change attachments here, so they need no text.
     {label: 'Attachments', fields: ['attachment'], text: () => ''},
   ],
   people: 'guests',

@@ -6,7 +6,7 @@ export type MentionablePerson = Mentionable & {id: string};
 interface People {
   room?: Pick<Boards, 'allPBMembers' | 'allPWSMembers'>;
   members: readonly MentionablePerson[];
-  /** The board that the room belongs to. */
+  /** The table or document to which the room is linked, if any. */
   parent?: Pick<Boards, 'isAllMembers'> | null;
   parentMembers: readonly MentionablePerson[];
   workspaceMembers: readonly MentionablePerson[];

@@ -14,7 +14,6 @@ interface Props {
   sort: (order: SearchSort) => void;
 }
 
-/** A sheet with the sort orders. */
 export class SearchSortSheet extends Component<Props> {
   private sheet = createRef<BottomUpModal>();
   open = () => this.sheet.current?.open();

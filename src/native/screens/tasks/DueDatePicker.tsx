@@ -20,7 +20,6 @@ export interface DueDatePickerHandle {
 
 interface Props {
   ref: Ref<DueDatePickerHandle>;
-  /** The current due date of the task. */
   dueDate?: DueDate;
   setDueDate: (due: DueDate) => void;
 }

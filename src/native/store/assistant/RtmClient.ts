@@ -166,7 +166,7 @@ export class RtmClient extends EventEmitter {
     });
   }
 
-  // The access token
+  // Getting the access token
 
   /** Whether there is an access token, or a request for one is running. */
   get isConnecting() {

@@ -37,7 +37,7 @@ export const RECENT_SEARCH_EVENT = {
 
 export interface SearchQuery {
   query?: string;
-  /** The tab to search in. */
+  /** The tab to search in, in the server's format: `facetValue` contains the id of the tab. */
   filter?: {fieldName: string; facetValue: string[]};
   /**
    * The caller's name for the tab. The result event contains it, so that the caller knows to which tab the

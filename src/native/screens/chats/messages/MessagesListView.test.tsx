@@ -469,7 +469,7 @@ test('the list keeps the first unread message in place while other rows are rend
   for (const isMoved of [false, true]) {
     scrolledTo.length = 0;
     if (isMoved) listProps().onScrollBeginDrag();
-    scrollToRows(5, 15); // as if pictures had loaded below and pushed the message away
+    scrollToRows(5, 15); // as if pictures had loaded in newer messages, which moves the target off the screen
     await later(250);
     expect(scrolledTo[0]).toEqual(isMoved ? undefined : [above, 1]);
     scrollToRows(20, 31);
