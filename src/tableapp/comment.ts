@@ -9,7 +9,8 @@ const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '
 /** Opens a form for a comment on the document. */
 export function writeComment(boardId: string, quotedText: string) {
   const path = pathOf(boardId, 'posts');
-  // The same for all tries, so that a comment whose response was lost can be found on the server.
+  // All tries use the same id. If one got no response, the next one looks for this id on the server, so that
+  // the comment isn't added twice.
   const clientId = `post_${newId()}`;
   const area = el('textarea', {'aria-label': 'Comment', placeholder: 'Write a comment'});
   let lastSent: string | undefined;

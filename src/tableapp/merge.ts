@@ -46,11 +46,12 @@ interface Chain {
   previous?: Chain;
 }
 /**
- * Returns the longest increasing subsequence of the links: as many links as possible whose old and new
- * indexes both increase. The text of these blocks has kept its order. All other text was moved.
+ * Returns as many links as possible whose old and new indexes both increase (the longest increasing
+ * subsequence). The text of these blocks has kept its order. All other text was moved.
  */
 function longestIncreasing(links: Link[]): Link[] {
-  // `chains[n]` ends with the best series of n + 1 links so far: the one whose last new index is the lowest.
+  // `chains[n]` is the end of a series of n + 1 links. Of all such series found so far, it's the one that
+  // ends with the lowest new index, because it's the easiest to continue.
   const chains: Chain[] = [];
   const sorted = [...links].sort((one, other) => one[0] - other[0] || other[1] - one[1]);
   for (const link of sorted) {

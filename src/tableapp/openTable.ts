@@ -60,7 +60,10 @@ export class OpenTable {
   /** The checkboxes that are being saved, by `cellKey`. They show their new value at once. */
   readonly savingTicks = new Map<string, boolean>();
   saveCount = 0;
-  /** The last response to `loadTable`, as JSON. Undefined after a save, because it is out of date then. */
+  /**
+   * The last response to `loadTable`, as JSON. If the next one is the same, nothing is drawn again. Undefined
+   * after a save, because it is out of date then.
+   */
   private lastResponse?: string;
 
   private constructor(
@@ -98,7 +101,8 @@ export class OpenTable {
 
   /** Shows new values of a single row. */
   updateRow(row: Row, latest: Row) {
-    // The next refresh must update all cells, because `latest` may be older than the last refresh.
+    // `latest` may be older than the values on the screen. So the next refresh must update all cells, even if
+    // its response is the same as the last one.
     this.lastResponse = undefined;
     replaceValues(row, latest);
     this.redrawRow(row);

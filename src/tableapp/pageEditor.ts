@@ -123,7 +123,8 @@ export class PageEditor implements Unsaved {
     const cursor = this.isFocused ? cursorIn(this.text) : undefined;
     this.draw(theirs);
     if (!cursor || this.text.contains(cursor.node)) return;
-    // The line with the cursor was replaced. Blocks inserted or deleted above it may have changed its index.
+    // The line with the cursor was replaced, so the cursor must be set again. Blocks inserted or deleted
+    // above this line may have changed its index.
     const block = editsOf(changesOf(before ?? [], theirs))
       .filter(({to}) => to <= cursor.block)
       .reduce((index, {from, to, blocks}) => index + blocks.length - (to - from), cursor.block);
@@ -216,8 +217,8 @@ export class PageEditor implements Unsaved {
       void this.save();
     };
     if (conflicts.mine.length === 0) {
-      // The user has continued to write, so there is no conflict any more. The text is saved without a
-      // question.
+      // What the user has written since the failed save has removed the conflict. So the text is saved
+      // without a question.
       void discard('mine');
       return;
     }

@@ -20,8 +20,8 @@ interface PageResponse {
   content?: Block[] | null;
   revision: number;
   /**
-   * The id of the first save that the server has accepted after the revision in the request. Some servers
-   * don't send it.
+   * The id of the save that followed the revision in the request. If a save got no response, this shows
+   * whether it has worked. Some servers don't send it.
    */
   nextSaveId?: string | null;
 }
@@ -98,16 +98,16 @@ export class SavedPage {
     if (!Array.isArray(blocks)) throw new Error('This page can’t be shown here.');
     this.name = textOf(name);
     this.revision = revision;
-    // Drawing and reading puts the fields into the same order as in the blocks read from the screen. `isSame`
-    // needs that.
+    // `isSame` compares JSON, so the order of the fields matters. Drawing and reading the blocks puts their
+    // fields into the same order as in the blocks that are read from the screen.
     this.theirs = readBlocks(el('div', {}, drawBlocks(blocks)));
   }
 
   /** Call this when the changes of others have been added to the text on the screen. */
   markShown() {
     this.before = this.theirs;
-    // The text on the screen (`mine`) now also contains the changes of others that these saves included. So
-    // it is the same as what was sent (`content`).
+    // These saves already contained the changes of others, but the text on the screen (`mine`) didn't. Now it
+    // does, so it is the same as what was sent (`content`).
     for (const attempt of this.attempts) attempt.mine = attempt.content;
   }
 

@@ -23,7 +23,10 @@ export interface Post {
 const EDITOR_ACCESS = 30;
 export const canEdit = ({access}: Board) => access >= EDITOR_ACCESS;
 
-/** In characters, each of up to 3 bytes. Browsers refuse `keepalive` for more than 64 KB. */
+/**
+ * The maximum length of a request with `keepalive`, in characters of up to 3 bytes. Browsers refuse more than
+ * 64 KB.
+ */
 const MAX_KEEPALIVE_LENGTH = 20_000;
 
 export class ServerError extends Error {

@@ -19,7 +19,9 @@ function drawCell(table: OpenTable, row: Row, column: Column) {
   return {button, redraw};
 }
 
-/** A link to the address in a cell. The app opens it, because this page must stay where it is. */
+/**
+ * A link to the address in a cell. The app opens the address, because it would otherwise replace this page.
+ */
 function drawLink(row: Row, column: Column) {
   const address = row[column.id];
   const isLink = column.type === 'link' && typeof address === 'string' && /^https?:\/\//i.test(address);

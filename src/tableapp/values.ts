@@ -18,7 +18,7 @@ export const withNames = <T extends {name?: unknown}>(list: T[] | undefined) =>
 
 export const isBlank = (value: unknown) => value === undefined || value === null || value === '';
 
-/** A cell can hold one value or a list of values. */
+/** Returns the values of a cell, which can hold a single value or a list. */
 export const listOf = (value: unknown): unknown[] =>
   Array.isArray(value) ? value : isBlank(value) ? [] : [value];
 

@@ -73,8 +73,8 @@ async function recipientsOf(board: Boards): Promise<PersonOrId[]> {
 export class ChatSender {
   private last: Promise<unknown> = Promise.resolve();
   /**
-   * The chat that the first message has created. The user can send a second message before the screen has
-   * switched to this chat.
+   * The chat that the first message has created. A second message goes there if the user sends it before the
+   * screen has switched to this chat.
    */
   private started?: Boards;
 

@@ -81,7 +81,7 @@ async function findOneToOne(request: Request, members: string[]): Promise<Server
     return answer?.data?.id ? answer.data : undefined;
   } catch (refusal) {
     if (refusal) throw refusal === TIMED_OUT ? refusal : undefined;
-    return undefined; // without a response, the next step tries to create the chat
+    return undefined; // no response: the caller goes on as if there were no chat, and tries to create it
   }
 }
 

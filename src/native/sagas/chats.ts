@@ -23,7 +23,8 @@ const {FIND_ONE_TO_ONE} = actionTypeGroups;
 // The list of chats and rooms
 
 /**
- * The ids of the filters "all" and "chat" in the local database. For any other filter, it's the `boardKey`.
+ * The database stores for each filter where its next page begins. These are the ids of that record for the
+ * filters "all" and "chat". For other filters, the id is the `boardKey`.
  */
 const MARK_IDS: Record<string, string> = {all: 'everything', chat: 'chats'};
 
@@ -192,7 +193,7 @@ function* findOneToOne({
     const {boardId} = yield call(BoardsDao.findOneToOne, oneToOneContactId);
     return yield* found(boardId);
   } catch {
-    yield call(callBack, true); // still searching: the server may have the chat
+    yield call(callBack, true); // true says that the search goes on: the server may have the chat
   }
   try {
     const boardId = (yield* findChat(oneToOneContactId))?.id;

@@ -69,7 +69,8 @@ function* getBoardMessages({
 
 /**
  * Loads a page of messages that are older (`sort` -1) or newer (1) than the message `msgId`, or around it.
- * Without `msgId`, loads the newest page. `joins` is the time of the message `msgId`.
+ * Without `msgId`, loads the newest page. `joins` is the time of the message `msgId`, which connects the page
+ * to the stored messages.
  */
 function* getMessagesAt({
   _params: {msgId, sort, limit = 20, joins, ...board},
@@ -122,14 +123,14 @@ function* fetchBoard(id: string): Saga {
 function* updateMessage({payload: message, t}: ActionOf<typeof messageActions.updateMessage>): Saga {
   const {boardId} = message;
   if (!boardId) return; // a message without a chat can't be shown anywhere
-  // Notes that the message is as new as this moment. If its chat isn't stored, the message is stored again
-  // below, after the chat has loaded. Newer events may have changed it by then, and the note keeps their
-  // changes.
+  // If the chat isn't stored, the message is stored again below, after the chat has loaded. Newer events may
+  // have changed it by then. So its time of arrival is noted here. Otherwise, the old content would overwrite
+  // these changes.
   noteAge(message, moment());
   const isUnread = t === 'm' && idIn(message.from) !== getUserId();
   const store = () => call(MessagesDao.updateMessage, message, isUnread);
-  // The message is written without waiting for the lookup of its chat. If the sender recalls it at once, the
-  // recall would otherwise be written first.
+  // Doesn't wait for the lookup of the chat before it stores the message. Otherwise, if the sender deletes
+  // the message at once, the deletion would be stored before the message.
   const [isBoardStored] = yield all([call(BoardsDao.isBoardAvailable, boardId), store()]);
   if (isBoardStored) return;
   yield* fetchBoard(boardId);

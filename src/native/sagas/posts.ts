@@ -63,7 +63,7 @@ function* getPosts({_params, onStored = nothing}: ActionOf<typeof postActions.ge
 
 /**
  * Loads a page of posts that are older (`sort` -1) or newer (1) than the post `postId`, or around it. `joins`
- * is the time of the post `postId`.
+ * is the time of the post `postId`, which connects the page to the stored posts.
  */
 function* loadPostsAt({
   rId,
@@ -73,8 +73,8 @@ function* loadPostsAt({
   joins,
 }: ActionOf<typeof postActions.getGoToPost>['payload']): Saga {
   const posts = `api/1.1/zv/boards/${rId}/posts`;
-  // Returns how many posts of the page are newer than `postId`. For a page of older posts (`sort` is -1),
-  // this is 1. The request contains this number as a negative offset.
+  // Returns how many of the `count` posts should be newer than the post `postId`. The request contains this
+  // number as a negative offset, because the server counts from `postId` towards older posts.
   const newer = (count: number) => (sort === -1 ? 1 : sort === 1 ? count - 1 : count / 2);
   const found = fetchFilledPage(size => {
     const place = `postId=${postId}&offset=${-newer(limit * size)}&limit=${limit * size}`;

@@ -20,7 +20,7 @@ import {UnreadMark, type Unread} from './UnreadMark';
 
 /** How a row differs from the others at the moment. */
 export interface RowMarks {
-  /** The list has just scrolled to this row. */
+  /** The list has just scrolled to this row, so it is highlighted for a moment. */
   isReached: boolean;
   /** The row is the current hit of a search. */
   isHit: boolean;
@@ -33,7 +33,10 @@ interface Props<Row extends BoardRow> extends Unread<Row> {
   /** The newest first. Undefined until they have been read from the database. */
   rows?: readonly Row[];
   renderRow: (row: Row, marks: RowMarks) => ReactElement | null;
-  /** Everything else that `renderRow` depends on. The rows are rendered again when it changes. */
+  /**
+   * Everything that `renderRow` depends on, except the row and its marks. When this text changes, all rows
+   * are rendered again.
+   */
   drawnWith?: string;
   /**
    * Returns the server's id of a row's message, post or comment. Undefined for other rows, such as a date.
@@ -116,7 +119,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private height = Dimensions.get('window').height;
   /** The scroll offset, counted from the newest end. */
   private offset = 0;
-  /** Whether the list stands at the newest item. Then it shows new items by itself. */
+  /** Whether the list is scrolled to the newest item. Then it follows new items. */
   private isAtEnd = true;
   /** Whether the newest item is more than one screen away. */
   isScrolledUp = false;
@@ -137,8 +140,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   componentDidUpdate(before: Props<Row>) {
     this.unread.updated(before, this.isScrolledUp);
     const newestId = this.paging.rows[0]?.id;
-    // After a newer row was added, `offset` is out of date, so `moved` isn't called yet. If the list doesn't
-    // stay at its end, it reports the new offset with a scroll event.
+    // A new row at the end changes the scroll offset, but the list reports this only later, with a scroll
+    // event. `moved` must not use the old offset, so it isn't called here then.
     if (newestId === this.newestId || !this.paging.isAtNewest) this.moved();
     this.newestId = newestId;
     if (before.rows !== this.props.rows) {

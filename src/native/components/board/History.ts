@@ -97,7 +97,7 @@ export class History {
     void this.newest();
   }
   close() {
-    this.changed = () => {}; // a request that is still running must not start another one
+    this.changed = () => {}; // otherwise the end of a running request could start another one
     this.stopListening?.();
     this.timers.end();
   }
@@ -140,7 +140,8 @@ export class History {
     const gap = `${request.part} ${request.than.id}`;
     if (this.isLoading || this.hasFailed) return;
     if (gap === this.lastGap && this.isFilled) {
-      // The page may be stored, but not rendered yet. Then the list still reports the gap.
+      // If the page was stored only a moment ago, the list may not have rendered it yet. Then it still
+      // reports the gap, although the request has worked.
       const isNew = Date.now() - this.filledAt < SHOWN_MS;
       if (isNew) this.timers.after(SHOWN_MS, 'shown', this.changed);
       else {

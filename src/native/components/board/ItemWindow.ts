@@ -51,11 +51,12 @@ export class ItemWindow<T extends Model> {
   private subscription?: Subscription;
   /** Increased by each change of the bounds. An older change that is still being calculated then gives up. */
   private turn = 0;
-  /** The latest change of the bounds, until it is done. */
+  /** Resolves when the current change of the bounds is done. Undefined if there is none. */
   private moving?: Promise<void>;
   private readonly conditions: Q.Clause[];
   /**
-   * The items have the type `any` so that an `ItemWindow<Messages>` can be used as an `ItemWindow<Model>`.
+   * Called with the items when they or the gaps have changed. The items have the type `any` so that an
+   * `ItemWindow<Messages>` can be used as an `ItemWindow<Model>`.
    */
   private readonly tell: (items: any[]) => void;
 

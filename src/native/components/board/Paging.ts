@@ -133,8 +133,8 @@ export class Paging<Row extends BoardRow> {
   }
 
   /**
-   * Loads the next page that is missing near the rows on screen. Items that are older than all rows are only
-   * loaded if the list has at most `end` rows.
+   * Loads the next page that is missing near the rows on screen. Items above the oldest row are only loaded
+   * if the user is near it: if the list has at most `end` rows.
    */
   loadMissing(end = this.highestRow + (this.host.props().what === 'comments' ? COMMENTS_AHEAD : ROWS_AHEAD)) {
     const {items, gaps, isComplete, hasOlderStored} = this.window;

@@ -24,7 +24,10 @@ export interface ReadMarkerHost<List extends ReadList = ReadList> {
   markRead: (boardId: string, lastItemId: string) => void;
 }
 
-/** A user who leaves the board again within this time was only on the way back to another screen. */
+/**
+ * If the user leaves the board again within this time, they were only on the way to another screen. Then the
+ * board isn't marked as read.
+ */
 const PASSING_MS = 1000;
 
 /**
@@ -35,7 +38,7 @@ export class ReadMarker {
   private readonly timers = new Timers<'stay'>();
   /** When the user opened the board or came back to it. */
   private cameAt = moment();
-  /** Whether the user has just come back, and may only be passing the board. */
+  /** Whether the user came back less than `PASSING_MS` ago, and may only be on the way to another screen. */
   private isPassing = false;
   /** Whether `canBeRead` has returned true since the user opened the board or came back to it. */
   private wasRead = false;

@@ -2,7 +2,7 @@ import type {Model} from '@nozbe/watermelondb';
 import type {ItemWindow} from './ItemWindow';
 
 export interface BoardRow {
-  /** Stays the same when a new message, post or comment has been sent. */
+  /** Stays the same when a new message, post or comment gets its id from the server. */
   id: string;
 }
 

@@ -74,7 +74,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private draft = new BoardDraft();
   /** The unsent text that was in the bar when an edit began. It comes back after the edit. */
   private setAside = '';
-  /** Timestamp of the last press on Send, or 0 if the user has typed since. */
+  /** Timestamp of the last press on Send, to ignore a double tap. 0 if the user has typed since. */
   private sentAt = 0;
   private hasAskedForMembers = false;
   /** The people whom the user has chosen from the list of mentions. */
@@ -200,9 +200,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private isForAnyone = true;
 
   /**
-   * Handles a change of the recipients of a new chat. Usually the text stays in the bar. But it is stored as
-   * a draft for the previous recipients if nobody is left, or if it is their old draft and the user hasn't
-   * changed it.
+   * Handles a change of the recipients of a new chat. Usually the text stays in the bar. It is only removed
+   * and stored as a draft for the previous recipients if nobody is left, or if it is an older draft for them
+   * that the user hasn't changed.
    */
   private recipientsChanged() {
     const isTouched = this.written() !== this.broughtBack;
@@ -405,7 +405,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   }
 
   private captionKeeper(): CaptionKeeper {
-    // The bar may show another board when the preview calls back. Then the call is ignored.
+    // The media preview may call back when the bar is already used for other recipients. The bar has a new
+    // `draft` then, and ignores the call.
     const {draft} = this;
     const ifSame =
       <T extends unknown[]>(act: (...args: T) => void) =>
@@ -414,7 +415,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     return {
       captionChanged: ifSame(inputTextValue => this.setState({inputTextValue})),
       captionSent: ifSame(() => {
-        if (!this.state.edit) void draft.wasSent(); // also works if the bar has unmounted
+        if (!this.state.edit) void draft.wasSent(); // if the bar has unmounted, its draft is still stored
         this.moveOn();
       }),
       giveBack: ifSame(this.giveBack),

@@ -39,7 +39,7 @@ export interface RNUrlPreviewProps {
 
 interface State {
   preview?: UnfurlData;
-  /** URL of a picture that couldn't be loaded. */
+  /** The URL of a picture that couldn't be loaded. The card leaves it out. */
   missing?: string;
 }
 

@@ -20,7 +20,10 @@ interface Typist {
 }
 
 interface Props {
-  /** The last person who typed. The screen clears the id when `typingAnimationStop` is called. */
+  /**
+   * The last person who typed. `typingAnimationStop` must clear the id. Otherwise the same person wouldn't be
+   * shown when they type again.
+   */
   typingParticipant?: {id?: string};
   /** The id of the board's local record. */
   boardId?: string;

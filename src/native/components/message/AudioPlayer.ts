@@ -2,8 +2,8 @@ import {roundHalfUp} from '@/lib/dates';
 import {openSound, type Sound} from '@/platform/audioPlayer';
 
 /**
- * What the play button must show: "Pause" while the sound plays. With "default", only the progress has
- * changed. The times that `PlayerCallback` gets are in ms.
+ * What a press on the button would do: "Pause" while the sound plays, otherwise "Play". With "default", only
+ * the progress has changed. The times that `PlayerCallback` gets are in ms.
  */
 export type PlayerState = 'Play' | 'Pause' | 'loading' | 'default';
 export type PlayerCallback = (
@@ -35,7 +35,10 @@ export class AudioPlayer {
   mediaUrl = '';
   lastSeek = 0;
   _progressInterval?: ReturnType<typeof setInterval>;
-  /** The sound that starts after a short delay. `giveUp` tells the controls if this was cancelled. */
+  /**
+   * The sound that starts after `BEFORE_NEXT_SOUND_MS`. If it is cancelled before that, `giveUp` updates its
+   * controls.
+   */
   private pending?: {timer: ReturnType<typeof setTimeout>; giveUp: () => void};
   /** Number of the latest load. A sound from an older load is released as soon as it is ready. */
   private load = 0;

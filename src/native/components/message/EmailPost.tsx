@@ -47,7 +47,7 @@ export const EmailCard = memo(function EmailCard({data}: EmailProps) {
   );
 });
 
-/** The scale at which the web view shows the page. */
+/** The scale of the page in the web view. It must be the same as `initial-scale` in `htmlPage`. */
 const SCALE = 0.75;
 /** The maximum height. Otherwise an e-mail could be so tall that users never reach the comments below it. */
 const MOST_HEIGHT = 100_000;

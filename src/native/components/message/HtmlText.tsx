@@ -20,7 +20,10 @@ const renderersProps: RenderHTMLProps['renderersProps'] = {
 
 interface Props {
   children?: string | null;
-  /** Overrides the default style. It must stay the same object between renders. */
+  /**
+   * Overrides the default style. Pass the same object in each render. Otherwise, all of the HTML is rendered
+   * again.
+   */
   style?: MixedStyleDeclaration;
   /** Removes links and pictures. Use this inside a button. */
   isInert?: boolean;

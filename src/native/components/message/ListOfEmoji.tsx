@@ -107,7 +107,7 @@ export function MultiEmoji({
         <Pressable
           key={reaction}
           disabled={!onClick}
-          // Without `onClick` it can be inside another button, and buttons must not be nested.
+          // Without `onClick`, these icons can be inside another button, and buttons must not be nested.
           accessibilityRole={onClick ? 'button' : 'image'}
           accessibilityLabel={reaction}
           hitSlop={8}

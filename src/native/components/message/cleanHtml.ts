@@ -12,13 +12,16 @@ const ATTRIBUTES =
   'span start style title type valign width';
 const PAGE_TAGS = new Set(LAYOUT.split(' '));
 /**
- * The tags that are allowed outside a web view. Style sheets have no effect there, and can be longer than the
- * text.
+ * The tags that are allowed outside a web view. A style sheet has no effect there, but its text would count
+ * towards the maximum length.
  */
 const TAGS = new Set([...PAGE_TAGS].filter(tag => tag !== 'style'));
 const TEXT_TAGS = new Set([...TAGS].filter(tag => tag !== 'img' && tag !== 'a'));
 const PLAIN_ATTRIBUTES = new Set(ATTRIBUTES.split(' '));
-/** Elements that are removed together with their content, unless they are allowed. */
+/**
+ * Elements that are removed together with their content, unless their tag is allowed. Of other elements that
+ * aren't allowed, the content stays.
+ */
 export const DROPPED = new Set(
   'script iframe frame frameset object embed applet template noscript style title svg math'.split(' '),
 );
@@ -128,8 +131,8 @@ const POLICY =
   "frame-src 'none'; base-uri 'none'";
 
 /**
- * Returns a whole HTML document for the stored body of an e-mail. Its policy also forbids whatever
- * `cleanHtml` may miss.
+ * Returns a whole HTML document for the stored body of an e-mail. Its content security policy blocks scripts
+ * and forms that `cleanHtml` may have missed.
  */
 export const htmlPage = (body: string) =>
   `<!DOCTYPE html><html><head><meta charset="utf-8">` +

@@ -88,7 +88,8 @@ export async function fetchFile(
   const stored = placeOf(folder, file);
   if (await exists(stored)) return stored;
 
-  // Don't use a saga with `takeLatest` here. Swiping quickly through a gallery would cancel requests.
+  // Don't use a saga with `takeLatest` here. If the user swipes quickly through a gallery, each request would
+  // cancel the one before.
   const {mediaUrl, filename: serverName} = await signedMedia(messageId, fileId);
   await makeFolder(folder);
   const path = placeOf(folder, {...file, filename: serverName || filename});

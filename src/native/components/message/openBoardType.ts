@@ -8,8 +8,7 @@ const FORBIDDEN = 403;
 export const tellNoAccess = () => showToast("You don't have access to this object.");
 
 /**
- * Opens the room, document, table or workspace of an internal link. The server has sent its data with the
- * preview.
+ * Opens the room, document, table or workspace of an internal link, with the data from the link's preview.
  */
 export function openBoardType({board, ws, context}: UnfurlData) {
   if (!databaseManager.active) return;

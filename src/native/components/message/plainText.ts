@@ -21,9 +21,11 @@ interface Line {
   end: number;
   /** The index in the HTML after the line and its `<br>`. Without a `<br>`, the same as `end`. */
   next: number;
-  /** Closing tags of elements that began in an earlier line. */
+  /**
+   * Closing tags of elements that began in an earlier line. They are kept when the user changes this line.
+   */
   closing: string;
-  /** Pictures, and opening tags of elements that end in a later line. */
+  /** Opening tags of elements that end in a later line, and pictures. They are kept, too. */
   opened: {name: string; source: string}[];
 }
 
@@ -109,7 +111,7 @@ export function plainText(written: string): string {
 
 /**
  * Returns the number of lines from index `from` to the next line with this text, or Infinity if there is
- * none. Empty lines are all the same, so they are never found.
+ * none. Also returns Infinity for an empty text, because all empty lines look the same.
  */
 function distanceTo(text: string, lines: readonly string[], from: number): number {
   const found = text ? lines.indexOf(text, from) : -1;

@@ -38,8 +38,8 @@ export function pageAsked(id?: string, sort?: 1 | -1, time?: number): PageAsked 
 export const SIZES = [1, 10, 100];
 
 /**
- * Fetches larger and larger pages until one has items. If all are empty, the result says that there are no
- * older items.
+ * Fetches larger and larger pages until one has items, because the server may have hidden all items of a
+ * smaller page. If all pages are empty, the result says that there are no older items.
  */
 export function* fetchFilledPage(ask: (size: number) => Saga): Saga {
   let page!: FetchedPage<object>;
