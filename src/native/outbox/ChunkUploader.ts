@@ -19,7 +19,7 @@ export class ChunkUploader extends ComponentUploader<SharedComponent, SharedChun
     this.validateFile(source);
     const chunks: SharedChunk[] = await chunksOf(uri, size);
     const {fileToken = ''} = await this.getFileToken();
-    // Drops the error of a failed chunk, because `onFailure` only gets the error if the merge fails.
+    // If a chunk fails, `onFailure` is called without the error. It only gets the error of a failed merge.
     await this.uploadChunks(chunks, source, fileToken).catch(() => Promise.reject());
     return this.mergeRequest({totalChunks: chunks.length, fileToken, fileName: name, fileContext});
   }

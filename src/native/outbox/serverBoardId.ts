@@ -57,10 +57,9 @@ export function serverBoardId(request: Request, board: Boards, message: Messages
 }
 
 /**
- * Returns the user ids of the recipients. If the chat was new when the message was written, the message has a
- * `Members` record for each of them. The ids come from these records, because the contacts themselves may not
- * be stored yet. Other messages have no such records. They only need a new chat if theirs was deleted
- * meanwhile. Then the members of the deleted chat are used.
+ * Returns the user ids of the recipients. A message written in a new chat has a `Members` record for each of
+ * them, which contains the id even if the contact isn't stored yet. Other messages only need a new chat if
+ * theirs was deleted. They go to the members of the deleted chat.
  */
 async function recipients({database, id}: Messages, board: Boards): Promise<string[]> {
   const isRecipient = Q.where('member_message_id', id);

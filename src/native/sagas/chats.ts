@@ -39,7 +39,7 @@ function pagingMark(boardKey: string, {boards, moreAvailable = false, lastBoardS
   return {
     id: MARK_IDS[boardKey] ?? boardKey,
     moreAvailable,
-    // The chat list only shows boards whose `sortTime` is this time or later.
+    // The chat list shows no boards with an earlier `sortTime`, because some of them may not be loaded yet.
     lastBoardSortTime: lastBoardSortTime ?? (times.length ? Math.min(...times) : undefined),
   };
 }

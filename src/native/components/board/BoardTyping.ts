@@ -9,7 +9,6 @@ export class BoardTyping {
   private seen = new Set<string>();
   private timer?: ReturnType<typeof setTimeout>;
 
-  /** Tells the others that the user is typing. */
   sendTyping(board?: Boards) {
     const resourceId = board?._id;
     if (resourceId) PresenceSocket.sendDataToSocket('typing', {resourceId, userId: getUserId()});

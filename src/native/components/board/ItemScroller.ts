@@ -18,7 +18,6 @@ interface Host<Row> {
   onFound: (id: string) => void;
   /** Called when the user scrolls away from the row to which the list has scrolled. */
   onLeft: (id: string) => void;
-  /** Called if the item can't be found. */
   onNotFound: () => void;
 }
 

@@ -25,8 +25,8 @@ export interface ReadMarkerHost<List extends ReadList = ReadList> {
 }
 
 /**
- * If the user leaves the board again within this time, they were only on the way to another screen. Then the
- * board isn't marked as read.
+ * If a user comes back to the board and leaves it within this time, they were only on the way to another
+ * screen. Then the board isn't marked as read.
  */
 const PASSING_MS = 1000;
 
@@ -36,7 +36,10 @@ const PASSING_MS = 1000;
  */
 export class ReadMarker {
   private readonly timers = new Timers<'stay'>();
-  /** When the user opened the board or came back to it. */
+  /**
+   * When the user opened the board or came back to it. If they mark it as unread after that, it stays unread
+   * until something new comes.
+   */
   private cameAt = moment();
   /** Whether the user came back less than `PASSING_MS` ago, and may only be on the way to another screen. */
   private isPassing = false;

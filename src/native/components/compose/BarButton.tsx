@@ -12,7 +12,6 @@ interface Props extends Omit<PressableProps, 'style' | 'children'> {
   style?: StyleProp<ViewStyle>;
 }
 
-/** An icon button of the compose bar. */
 export const BarButton = ({name, label, color = BAR_ICON_COLOR, style, ...pressable}: Props) => (
   <Pressable
     accessibilityRole="button"

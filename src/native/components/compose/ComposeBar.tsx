@@ -200,9 +200,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private isForAnyone = true;
 
   /**
-   * Handles a change of the recipients of a new chat. Usually the text stays in the bar. It is only removed
-   * and stored as a draft for the previous recipients if nobody is left, or if it is an older draft for them
-   * that the user hasn't changed.
+   * Handles a change of the recipients of a new chat. Usually the text stays in the bar. But it is removed,
+   * and stored as a draft for the previous recipients, in two cases: nobody is left, or the text is an older
+   * draft for them that the user hasn't changed.
    */
   private recipientsChanged() {
     const isTouched = this.written() !== this.broughtBack;
@@ -296,8 +296,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.setState({isUrlPreviewDeleteClicked: true});
   };
   /**
-   * An edited text keeps its stored preview as long as its link stays the same and the user doesn't dismiss
-   * it.
+   * Returns the link preview to send with the text. An edited text keeps its stored preview, unless the user
+   * has changed the link or dismissed the preview.
    */
   private previewToSend(edit?: Edit): UnfurlData | undefined {
     const {inputTextValue, isUrlPreviewDeleteClicked} = this.state;

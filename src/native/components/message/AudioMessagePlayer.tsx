@@ -29,7 +29,10 @@ export interface AudioMessagePlayerProps {
   borderRadius?: number;
 }
 
-/** Formats the position. In the first ten seconds it is rounded down instead of to the nearest second. */
+/**
+ * Formats the position. In the first ten seconds it is rounded down, so that "00:01" doesn't appear after
+ * half a second.
+ */
 function elapsedText(currentTime: number) {
   const ms = Math.trunc(currentTime);
   return millisToMinutesAndSeconds(ms < 10_000 && ms % 1000 > 500 ? ms - (ms % 1000) : ms);

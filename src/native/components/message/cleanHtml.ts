@@ -117,7 +117,7 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
       },
     },
     {decodeEntities: false},
-  ); // `decodeEntities` would also change links, so `decode` is called above
+  ); // `decodeEntities` would damage URLs such as "?id=1&region=EU", so `decode` is used above
   parser.write(html);
   parser.end();
   return cleaned + escape(rest);

@@ -4,7 +4,6 @@ import {decode} from '@/lib/htmlEntities';
 import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 
-/** Copies the text of a message or post to the clipboard. */
 export async function copyMessageText(item: Messages | Posts): Promise<void> {
   const components = await item.components.fetch().catch(() => []);
   const text = components
