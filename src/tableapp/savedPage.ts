@@ -54,8 +54,8 @@ export interface PageDraft {
 function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   const saved = attempts.find(({content}) => isSame(content, latest));
   if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
-  // A save got no response, and somebody else may have changed other places of the page since. So the save
-  // has succeeded if the page contains all its changes.
+  // The page isn't exactly what was sent, but somebody else may have changed other places of it since. So the
+  // save has still worked if the page contains all its changes.
   const changes = changesOf(before, latest);
   const isIncluded = changesOf(before, attempts[0].content).every(change =>
     changes.some(other => isSame(change, other)),

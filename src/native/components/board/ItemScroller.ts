@@ -168,7 +168,7 @@ export class ItemScroller<Row extends BoardRow> {
 
   private arrived() {
     this.jump = undefined;
-    // At its end, the list must follow new items. It can't do this while it keeps this row on screen.
+    // At its newest end, the list must follow new items, so it must not keep this row on screen.
     if (this.host.isAtEnd()) this.placeId = undefined;
     this.keepPlace();
   }

@@ -54,7 +54,7 @@ const content = (
   };
 };
 
-/** Returns the time of the user's reminder, even if it is in the past. */
+/** Despite its name, returns the time of the user's reminder, even if it is in the past. */
 export const hasReminder = ({remind}: Pick<Messages, 'remind'>, userId?: string): number | undefined =>
   remind?.find(one => one.userId === userId && one.remindAt)?.remindAt;
 
