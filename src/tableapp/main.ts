@@ -18,7 +18,7 @@ const VIEWS = new Map([
 ]);
 
 letAppCall({
-  /** Shows what the user has opened in the app. */
+  /** Shows the table, the table row or the document that the user has opened in the app. */
   initializeTableApp({event, data}: {event: string; data?: Account & Address}) {
     const open = VIEWS.get(event);
     if (!data || !open) return;

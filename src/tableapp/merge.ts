@@ -32,7 +32,10 @@ function uniqueWords(blocks: Block[]) {
   });
   return indexes;
 }
-/** Finds out where the text of each block has gone, by the words that occur only once before and after. */
+/**
+ * Finds out where the text of each block has gone. Compares the words that occur only once in the old version
+ * of the page, and only once in the new one.
+ */
 function linksBetween(before: Block[], after: Block[]): Link[] {
   const newIndexes = uniqueWords(after);
   return [...uniqueWords(before)].flatMap(([word, oldIndex]): Link[] => {

@@ -25,7 +25,7 @@ test("every icon name has a character or drawing, and fixed character codes don'
 
 test.each([
   ['Close', 'qn-close', undefined],
-  ['cross', 'qn-close', 0.5], // applies the `style` prop
+  ['cross', 'qn-close', 0.5], // drawn with another component, which applies the `style` prop
   ['link', 'Link', 0.5],
   ['Link', 'Link', undefined],
   ['Arrow-Next', 'Arrow-Next', undefined], // a name that only the icon font knows

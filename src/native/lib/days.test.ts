@@ -67,7 +67,8 @@ test.each([
   ['Europe/London', undefined],
   ['Asia/Kolkata', undefined],
   ['Asia/Tokyo', 'America/New_York'],
-  // Here the time zone is wrong, because some apps send the same one for every meeting.
+  // In the next two cases, the second time zone is wrong: some calendar apps send the same one for every
+  // meeting.
   ['America/New_York', 'Asia/Kolkata'],
   ['America/New_York', 'Nowhere'],
 ])(

@@ -57,9 +57,9 @@ export function serverBoardId(request: Request, board: Boards, message: Messages
 }
 
 /**
- * Returns the user ids of the recipients. A message written in a new chat has a `Members` record for each of
- * them, which contains the id even if the contact isn't stored yet. Other messages only need a new chat if
- * theirs was deleted. They go to the members of the deleted chat.
+ * Returns the user ids of the people for whom the chat is created. For a message written in a new chat, each
+ * of them has a `Members` record, which contains the id even if the contact isn't stored yet. For a message
+ * in a chat that was deleted, they are the members of that chat.
  */
 async function recipients({database, id}: Messages, board: Boards): Promise<string[]> {
   const isRecipient = Q.where('member_message_id', id);

@@ -141,7 +141,8 @@ function* makeChat(thread: any): Saga {
     try {
       return yield* fetchBoard(empty.id);
     } catch (refusal: any) {
-      // The chat was deleted, or the user has left it. Then a new one is created.
+      // 403 and 404 mean that the chat was deleted, or that the user has left it. Then a new one is created
+      // below.
       if (refusal?.status !== 403 && refusal?.status !== 404) throw refusal;
     }
   }
@@ -193,7 +194,8 @@ function* findOneToOne({
     const {boardId} = yield call(BoardsDao.findOneToOne, oneToOneContactId);
     return yield* found(boardId);
   } catch {
-    yield call(callBack, true); // true says that the search goes on: the server may have the chat
+    // true means that the search goes on: the chat isn't stored here, but the server may have it
+    yield call(callBack, true);
   }
   try {
     const boardId = (yield* findChat(oneToOneContactId))?.id;

@@ -65,8 +65,8 @@ const logIn = <Maker extends (...args: any[]) => Asking>(
       yield* storeLogin(data, emailOf(payload));
       yield call(callback, {status: true});
     } catch (refusal: any) {
-      // If the phone couldn't store the session, there is no error message from the server. With an empty
-      // text as `data`, the screen shows a general error.
+      // If the phone couldn't store the session, there is no error message from the server. Then `data` is an
+      // empty text, with which the screen shows a general error.
       yield call(callback, {status: false, data: refusal && (refusal.data ?? '')});
     }
   };
@@ -110,8 +110,8 @@ const resetPassword = callBack<typeof accountActions.resetPassword>(
   ({token, newPassword}) => ({
     url: '/api/zv/passwordReset',
     method: PUT,
-    // The token works only once. So if no response arrives, the user must know that the password may have
-    // been changed.
+    // The token works only once. With `isMaking`, the error message for a lost response says that the
+    // request may have worked.
     isMaking: true,
     data: {token, password: newPassword},
   }),

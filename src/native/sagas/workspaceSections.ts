@@ -13,8 +13,8 @@ const ALL: WorkspaceGroup = {title: 'All Workspaces', id: 'all', data: {}};
 const hasNoLogo = (entry: Entry) => typeof entry !== 'string' && entry.logo === null;
 
 /**
- * Returns the ids of all workspaces of the user, and of some boards. Returns undefined if the server doesn't
- * list the workspaces.
+ * Returns the ids of everything in the workspace list: the user's workspaces, and the boards in its other
+ * sections. Returns undefined if the server doesn't list the workspaces.
  */
 export const listedWorkspaces = (layout?: WorkspaceLayout | null): string[] | undefined =>
   layout?.teamWS?.all &&

@@ -118,7 +118,7 @@ test('a question that has to wait shows a notice, also in a reopened chat', () =
   const waits = () => shows(NOTICE);
   const pass = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
   say('Are you there?');
-  expect(waits()).toBe(false); // not yet, because the app may connect in a moment
+  expect(waits()).toBe(false); // the notice comes only later, because the app may connect in a moment
   pass(1500);
   expect(waits()).toBe(true);
   say('Hello?');

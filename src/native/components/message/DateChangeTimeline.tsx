@@ -9,7 +9,7 @@ import {messageBubbleStyles} from './messageBubbleStyles';
 export const unreadMessageTitle = 'Unread';
 
 interface Props {
-  /** A date, or the text "Unread". */
+  /** A date, or the text "Unread" (an `Instant` can also be a string). */
   title?: Instant | null;
 }
 

@@ -52,9 +52,10 @@ export function* fetchFilledPage(ask: (size: number) => Saga): Saga {
 }
 
 /**
- * Fetches a page next to a stored item. If the server no longer has that item, `forget` deletes it here as
- * well, so that the next request starts from its neighbour. But if the whole board is gone, the item is kept.
- * To find that out, `first` fetches the newest page of the board, and throws if there is no board.
+ * Fetches a page next to a stored item: `page` is the request. If the server no longer has the item, `forget`
+ * deletes it here as well, so that the next request starts from its neighbour. But the server also responds
+ * with 404 if it has no such board. Then the item must stay. So `first` requests the newest page of the board
+ * before that, and throws if there is no board.
  */
 export function* unlessGone(page: Saga, first: Saga, forget: () => Saga): Saga {
   try {

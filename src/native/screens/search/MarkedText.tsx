@@ -14,7 +14,7 @@ interface Props {
   style?: StyleProp<TextStyle>;
 }
 
-/** The text of a search result. */
+/** Shows the text of a search result. The words that were searched for can be highlighted. */
 export const MarkedText = memo(function MarkedText({
   children,
   numberOfLines,

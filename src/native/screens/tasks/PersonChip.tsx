@@ -11,7 +11,7 @@ import {normalize} from '@/lib/normalize';
 export function PersonChip({person, onRemove}: {person: Person; onRemove?: () => void}) {
   const name = personName(person) || 'Unknown person';
   return (
-    // Only the cross reacts to touches. All others go to the field below the chip.
+    // Only the cross reacts to a touch. A touch anywhere else on the chip goes to the field that contains it.
     <View style={styles.chip} pointerEvents="box-none">
       <View style={styles.person}>
         <Avatar rad={24} textSize={normalize(12)} {...pictureOf(person)} name={shortName(person) || name} />

@@ -2,7 +2,7 @@ import {useCallback, useRef, useState} from 'react';
 import type {Boards} from '@/database';
 import {platformToast} from '@/platform/toast';
 
-/** Sends to a board. Returns whether it has worked. */
+/** Sends the chosen text, file or message to a board. Returns whether it has worked. */
 export type Send = (board: Boards) => Promise<boolean>;
 
 /**

@@ -114,7 +114,8 @@ test('a chat or room shows the newest item that could not be sent, until it is s
   await act(async () => failed.forEach(message => UploadManager.addMessage(message, board)));
   const [post] = await stored<Posts>(tableNames.Posts, {messageState: ResourceState.FAILED} as any);
   await act(() => retryPost(post));
-  // Waits until both were sent. `titles` doesn't find a row that shows "Failed" instead of a time.
+  // Waits until both messages were sent. `titles` finds only rows with a time, and an unsent message shows
+  // "Failed" instead.
   await waitFor(() => expect(titles()).toEqual(expect.arrayContaining(['Launch crew', 'Company News'])));
 });
 

@@ -33,7 +33,7 @@ const PLACES_OF_DRAFTS = `select coalesce((select "board_id" from "Posts" where 
 
 /**
  * Whether the server has deleted the board, and this phone keeps it only for the user's drafts and unsent
- * messages. A one-to-one chat that is kept has the state `DRAFT` and no server id.
+ * messages. A one-to-one chat becomes a new chat then: it has the state `DRAFT` and no server id.
  */
 const IS_KEPT = `("boardState" is ${ResourceState.DELETED} or "boardState" is ${ResourceState.DRAFT} and "_id" is '')`;
 /**

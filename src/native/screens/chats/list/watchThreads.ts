@@ -31,8 +31,8 @@ export const threadsOf = (filter: QueryItems, segment: Segment): ThreadSource<Th
 const PAGE = 40;
 
 /**
- * The tables whose records are shown in the rows. The columns tell which row has to change: for example, the
- * `board_id` of a new message is the id of its board.
+ * The tables whose records are shown in the rows of the list, with the columns that lead to a row. For
+ * example, a new message changes the row of the board whose id is in its `board_id`.
  */
 const SOURCES: [table: string, owners: string[]][] = [
   [tableNames.Boards, []],

@@ -87,9 +87,9 @@ export function NewDiscussionScreen({navigation, route}: Props) {
     dispatch(
       discussionActions.createDiscussion(
         undefined,
-        // If a response is lost, the room may exist already. A retry with the same `clientId` then only
-        // changes its name. So the id depends on the workspace and the members: if the user has changed
-        // these, a new room is created.
+        // If a response was lost, the room may exist already. A retry with the same `clientId` finds it, and
+        // only changes its name. But if the user has changed the workspace or the members, a new room is
+        // needed. So the `clientId` is made from these.
         {...request, clientId: clientIdOf([wsId, request.members])},
         {wsId},
         showRoom,

@@ -37,7 +37,7 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
   const people = useChosenPeople();
   const {chosen} = people;
   const [chosenRole, setChosenRole] = useState<WorkspaceRole>();
-  // The default is never "Admin", so that nobody becomes an admin by mistake.
+  // The default is another role than "Admin" if there is one, so that nobody becomes an admin by mistake.
   const selectedRole = chosenRole ?? roles.find(({roleName}) => roleName !== 'Admin') ?? roles[0];
   const [searchText, setSearchText] = useState('');
   const isSending = useRef(false);
