@@ -17,8 +17,6 @@ export class ConfirmSheet extends Component<Props> {
     this.sheet.current?.openModal(undefined, ({key}) => {
       if (key === CONFIRMED) onConfirm();
     });
-  closeModal = () => this.sheet.current?.closeModal();
-  setVisibility = (isVisible: boolean) => this.sheet.current?.setVisibility(isVisible);
 
   render() {
     const {question, action} = this.props;

@@ -236,7 +236,7 @@ function* deleteForMe({
   _params: {boardId, messageId},
   callback,
 }: ActionOf<typeof messageActions.deleteMessageNew>): Saga {
-  yield* orGone(server.delete(`${BOARDS}/${boardId}/messages/${messageId}`));
+  yield* orGone(server.delete(`${MESSAGES(boardId)}/${messageId}`));
   yield call(callback);
 }
 
@@ -244,7 +244,7 @@ function* deleteForEveryone({
   _params: {id, payload},
   callback,
 }: ActionOf<typeof messageActions.deleteMessageForEveryoneNew>): Saga {
-  yield* orGone(server.put(`${BOARDS}/${id}/messages/`, payload));
+  yield* orGone(server.put(`${MESSAGES(id)}/`, payload));
   yield call(callback);
 }
 

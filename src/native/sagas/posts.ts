@@ -72,7 +72,7 @@ function* loadPostsAt({
   sort,
   joins,
 }: ActionOf<typeof postActions.getGoToPost>['payload']): Saga {
-  const posts = `api/1.1/zv/boards/${rId}/posts`;
+  const posts = POSTS({rId});
   // Returns how many of the `count` posts should be newer than the post `postId`. The request contains this
   // number as a negative offset, because the server counts from `postId` towards older posts.
   const newer = (count: number) => (sort === -1 ? 1 : sort === 1 ? count - 1 : count / 2);
