@@ -1,5 +1,4 @@
 import {letAppCall, postToApp} from './app';
-
 import {cellContent, type Column} from './cellContent';
 import {editCell, toggleCell} from './cellEditing';
 import {el, head, main} from './dom';

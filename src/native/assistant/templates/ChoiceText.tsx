@@ -1,5 +1,4 @@
-import type {StyleProp, TextStyle} from 'react-native';
-import {StyleSheet} from 'react-native';
+import {StyleSheet, type StyleProp, type TextStyle} from 'react-native';
 import {Text} from '@/components/Text';
 import type {Fields} from '@/lib/fromOthers';
 import {quickReplyRuns} from './quickReplies';

@@ -9,8 +9,8 @@ import {
   neverSent,
   serverIdOf,
   timeIn,
+  type ItemList,
 } from '@/database/operations/history';
-import type {ItemList} from '@/database/operations/history';
 import {socketState} from '@/lib/socketState';
 import {BEGINNING, areJoined, readStretches, stretchAt, type Stretch} from '@/lib/stretches';
 import {CONTAINS, containing, isFoundIn} from '@/lib/textSearch';

@@ -3,8 +3,7 @@ import {isDeleted, isDeletedPost, isDraft} from '@/database/operations';
 import {isNeverSent} from '@/database/operations/history';
 import {messageActions} from '@/store/actions/messages';
 import {postActions} from '@/store/actions/posts';
-import type {OnStored} from '@/store/reducer';
-import type {AppAction} from '@/store/reducer';
+import type {AppAction, OnStored} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 import type {AskForPage, PageRequest} from './History';
 

@@ -4,11 +4,10 @@ import {BackHandler, Keyboard, Pressable, StyleSheet, useWindowDimensions, View}
 import {type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/options/AttachmentOptionsSheet';
-import {toMediaListItem} from '@/components/compose/composeData';
+import {toMediaListItem, type ComposedData} from '@/components/compose/composeData';
 import {maySend, MOST_FILES} from '@/components/compose/fileLimits';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {CaptionKeeper, NewThread} from '@/components/compose/ComposeBarProps';
-import type {ComposedData} from '@/components/compose/composeData';
 import {returnToComposeBar} from '@/components/compose/returnToComposeBar';
 import type {Mentionable} from '@/components/compose/mentions';
 import {FileTypeIcon} from '@/components/FileTypeIcon';

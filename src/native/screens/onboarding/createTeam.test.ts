@@ -1,7 +1,6 @@
 import {startServer, type RunningServer} from '@server/index';
 import {serverConfig} from '@/platform/serverConfig';
-import {accountActions} from '@/store/actions/signin';
-import type {Answer} from '@/store/actions/signin';
+import {accountActions, type Answer} from '@/store/actions/signin';
 import {endSession} from '@/store/session';
 import {store} from '@/store/store';
 import {emptyDatabases} from '../../../../test/databases';

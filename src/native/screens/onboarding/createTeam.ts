@@ -1,7 +1,6 @@
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
-import {accountActions} from '@/store/actions/signin';
-import type {Answer} from '@/store/actions/signin';
+import {accountActions, type Answer} from '@/store/actions/signin';
 import {getState} from '@/store/storeRef';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {responseTo, isFailure} from '../signin/useRequest';
