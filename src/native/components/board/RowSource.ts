@@ -16,6 +16,8 @@ export interface RowSource<Row extends BoardRow> {
    * about new gaps before the rows are updated.
    */
   readonly gaps: ReadonlySet<string>;
+  /** Whether the newest stored item is among the rows. */
+  readonly isAtNewest: boolean;
   /** Whether the rows show all items that `window` contains now. */
   readonly isSettled: boolean;
   /**
