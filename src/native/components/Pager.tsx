@@ -78,6 +78,7 @@ export class Pager extends Component<Props, State> {
           scrollEnabled={!isHeld}
           showsHorizontalScrollIndicator={false}
           keyboardDismissMode="on-drag"
+          keyboardShouldPersistTaps="handled"
           overScrollMode="always"
           scrollEventThrottle={16}
           onScroll={this.scrolled}
