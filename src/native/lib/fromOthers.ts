@@ -1,5 +1,5 @@
 /**
- * The functions in this file read values that other people's apps have sent. Each returns a value of the
+ * The functions in this file read values that other users have sent. Each returns a value of the
  * expected type, or nothing. Without them, a number in place of a title could crash the screen that shows it.
  */
 export type Fields = Record<string, any>;

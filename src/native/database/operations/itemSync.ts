@@ -3,7 +3,7 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Items} from '../models';
 import {tableNames} from '../tableNames';
-import {boardState} from './boardState';
+import {BoardsDao} from './boards';
 import {prepareDestroy} from './prepare';
 import {writeBatch} from './writing';
 import {MessagesDao} from './messages';
@@ -21,7 +21,7 @@ export async function itemSync(): Promise<boolean> {
     const bodies = (type: string) =>
       items.filter(item => item.type === type && item.body).map(({body}) => body);
 
-    await boardState.updateBoards({boards: bodies('b')}, null, database)();
+    await BoardsDao.updateBoards({boards: bodies('b')}, null, database)();
     await MessagesDao.updateMessages({messages: bodies('m'), sync: true}, database)();
     await PostsDao.upsertPosts(bodies('p'), database)();
     await writeBatch(database, () => items.map(prepareDestroy));

@@ -8,6 +8,8 @@ import type {BoardMembers, Boards} from '../models';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardObject, Logo, MessageObject, PersonOrId, PostObject} from '../types';
 import {recountBadges} from './badges';
+import {boardActivity} from './boardActivity';
+import {boardLookup} from './boardLookup';
 import {findUnsentChats, prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePersonOrId} from './contacts';
 import {holdsPosts} from './boardTypes';
@@ -18,6 +20,7 @@ import {prepareDestroy, prepareIfChanged, prepareReceived} from './prepare';
 import {changeFirst, failWith, trueOrFail, writeBatch} from './writing';
 import {MEMBERS, isNewer, noteChange, noteMarkedUnread} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
+import {newChats} from './newChats';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
 import {prepareDeletion, prepareRemoval} from './unsent';
 
@@ -120,7 +123,11 @@ async function deleteBoardBy_idList(ids: string[], askedAt?: number): Promise<tr
   return true;
 }
 
-export const boardState = {
+export const BoardsDao = {
+  ...boardLookup,
+  ...boardActivity,
+  ...newChats,
+
   /**
    * Returns a function that stores a page of boards. With `paging`, it also stores how far back the chat list
    * has been loaded for one of its filters.
