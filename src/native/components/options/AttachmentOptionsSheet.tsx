@@ -78,11 +78,6 @@ const fileTypes = [...Object.values(documents), video];
 const FETCHING = 'Getting your files…';
 const MOST_MEDIA = 50;
 /**
- * Delay in ms before a picker opens. iOS can't open one until the native window of the sheet has closed, and
- * reports no event for that.
- */
-const UNTIL_WINDOW_IS_GONE_MS = isIOS ? 500 : 0;
-/**
  * Delay in ms before the loading indicator appears. By then a picker covers the screen, so the user sees the
  * indicator only if the files still load after the picker has closed.
  */
@@ -200,7 +195,7 @@ export class AttachmentOptionsSheet extends Component<Props, State> {
     this.showAttachments();
     const {chosen} = this;
     this.chosen = undefined;
-    if (chosen) this.timers.later(UNTIL_WINDOW_IS_GONE_MS, () => this.handleItemClick(chosen));
+    if (chosen) this.handleItemClick(chosen);
   };
 
   private deliver = (items: Attachment[]) => {

@@ -1,7 +1,8 @@
 import {Component, createRef} from 'react';
-import {Image, Modal, Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {Image, Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {LinearGradient} from 'expo-linear-gradient';
 import {Icon} from '@/components/Icon';
+import {NativeWindow} from '@/components/NativeWindow';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import {normalize} from '@/lib/normalize';
@@ -143,7 +144,7 @@ export class SpeechToTextModal extends Component<Props, State> {
     const [text] = partialResults;
     const hint = end ? 'No match\nPlease ty agin' : 'Try speaking\nsomething...';
     return (
-      <Modal
+      <NativeWindow
         visible={visible}
         transparent={transparent}
         animationType={animationType}
@@ -194,7 +195,7 @@ export class SpeechToTextModal extends Component<Props, State> {
             </View>
           )}
         </LinearGradient>
-      </Modal>
+      </NativeWindow>
     );
   }
 }
