@@ -1,4 +1,7 @@
-import {isFoundIn} from './textSearch';
+import {openSqlite} from '../../../test/sqlite';
+import {CONTAINS, containing, isFoundIn, nameAsRead} from './textSearch';
+
+const database = openSqlite('search');
 
 test.each([
   ['mira lindholm ', 'Mira Lindholm', true],
@@ -6,6 +9,15 @@ test.each([
   ['"all', 'For &quot;All&#39;s well&quot;', true],
   ['amp', 'R&amp;D rooms', false],
   ['x', null, false],
-])('the search "%s" finds "%s": %s', (search, text, isFound) =>
-  expect(isFoundIn(search, text)).toBe(isFound),
-);
+  ['Договор', 'Подпиши ДОГОВОР, это договор', true],
+  ['ärger', 'KEIN ÄRGER', true],
+  ['Straße', 'HAUPTSTRAßE 1', true],
+  ['50%_[a-z]*?^]', 'Up to 50%_[A-Z]*?^]!', true],
+  ['[a-z]', 'b', false],
+  ['a*c', 'abc', false],
+  ['a?c', 'abc', false],
+])('the search "%s" finds "%s": %s', async (search, text, isFound) => {
+  expect(isFoundIn(search, text)).toBe(isFound);
+  const sql = `select ${nameAsRead('?')} ${CONTAINS} as "isFound"`;
+  expect(await database.query(sql, [text, containing(search)])).toEqual([{isFound: text && Number(isFound)}]);
+});

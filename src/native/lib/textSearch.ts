@@ -15,10 +15,18 @@ export function isFoundIn(search: string, ...texts: Text[]): boolean {
 
 /**
  * An SQL condition to append to a column. It is true if the column contains the text passed as
- * `containing(text)`. "%" and "_" have no special meaning.
+ * `containing(text)`, in capital or small letters. `like` can't be used, because SQLite then tells "Ä" from "ä".
  */
-export const CONTAINS = String.raw`like ? escape '\'`;
-export const containing = (text: string) => `%${text.trim().replace(/[\\%_]/g, String.raw`\$&`)}%`;
+export const CONTAINS = 'glob ?';
+/** Returns a pattern with the small and the capital form of each letter, such as "*[äÄ][rR]*". */
+export const containing = (text: string) => `*${Array.from(text.trim(), eitherCase).join('')}*`;
+
+function eitherCase(character: string) {
+  const forms = new Set([character, character.toLowerCase(), character.toUpperCase()]);
+  const single = [...forms].filter(form => [...form].length === 1); // the capital form of "ß" is "SS"
+  // In brackets, "*", "?" and "[" have no special meaning.
+  return single.length > 1 || '*?['.includes(character) ? `[${single.join('')}]` : character;
+}
 
 /** Returns SQL that decodes the HTML entities in a column, so that a name can be compared as it is shown. */
 export const nameAsRead = (column: string) =>
