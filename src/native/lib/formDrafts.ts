@@ -18,7 +18,10 @@ export interface FormPart<Form> {
   fields: readonly (keyof Form)[];
   /** Returns the text of these fields. It is shown if the user and somebody else have both changed them. */
   text: (form: Form) => string;
-  /** Returns the value that is compared to find changes. The default is `text`. */
+  /**
+   * Returns the value that is compared to find changes. The default is `text` without the spaces at the ends
+   * of its lines, because keyboards add some there, and servers remove them.
+   */
   key?: (form: Form) => unknown;
 }
 
@@ -44,8 +47,15 @@ export const sharedOf =
   ): Shared<Form> =>
     shared;
 
+const withoutOuterSpaces = (text: string) =>
+  text
+    .split('\n')
+    .map(line => line.trimEnd())
+    .join('\n')
+    .trim();
+
 const isSame = <Form>({key, text}: FormPart<Form>, one: Form, other: Form) => {
-  const read = key ?? text;
+  const read = key ?? (form => withoutOuterSpaces(text(form)));
   return JSON.stringify(read(one)) === JSON.stringify(read(other));
 };
 

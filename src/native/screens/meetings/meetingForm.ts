@@ -286,7 +286,12 @@ export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
       key: ({startDate, endDate, allDay, timeZone}) => [startDate, endDate, allDay, timeZone],
     },
     {label: 'Repeat', fields: ['repeat'], text: ({repeat}) => repeat},
-    {label: 'Meeting link', fields: ['meetingLink'], text: ({meetingLink}) => meetingLink},
+    {
+      label: 'Meeting link',
+      fields: ['meetingLink'],
+      text: ({meetingLink}) => meetingLink,
+      key: ({meetingLink}) => meetingLink && onlineMeeting(meetingLink),
+    },
     {label: 'Description', fields: ['description'], text: ({description}) => description.trim()},
     {label: 'Location', fields: ['location', 'coordinates'], text: ({location}) => location},
     {
@@ -335,13 +340,14 @@ function repeatOf(recurrence: CalendarEvent['recurrence']): string {
 
 /**
  * Returns how the meeting repeats, or undefined if that hasn't changed. A weekly series that moves to another
- * weekday keeps the fields that the app doesn't know, such as its end.
+ * weekday keeps the fields that the app doesn't know, such as its end. The same applies to a series without a
+ * time zone: the request names the phone's zone, in which it can be on another weekday.
  */
 function newRecurrence({form, before}: Draft<MeetingForm>, event?: CalendarEvent) {
   const {repeat, startDate} = form;
   if (repeat !== before.repeat) return recurrenceOf(form);
-  const isMoved = weekday(startDate) !== weekday(before.startDate);
-  return repeat === 'Weekly' && isMoved ? {...event?.recurrence, ...recurrenceOf(form)} : undefined;
+  const hasNewDay = !event?.timeZone || weekday(startDate) !== weekday(before.startDate);
+  return repeat === 'Weekly' && hasNewDay ? {...event?.recurrence, ...recurrenceOf(form)} : undefined;
 }
 
 const hasScheme = (link: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(link);
