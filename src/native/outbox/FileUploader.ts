@@ -1,6 +1,7 @@
-import axios, {type AxiosRequestConfig} from 'axios';
+import type {AxiosRequestConfig} from 'axios';
 import {serverConfig} from '@/platform/serverConfig';
 import {extensionOf} from '@/lib/fileNames';
+import {createClient} from '@/store/api';
 import {allowedFileTypes} from './fileKinds';
 import type {MultipartFormData} from './MultipartFormData';
 import {
@@ -24,6 +25,11 @@ export interface PickedUpload {
   uri: string;
   path?: string | null;
 }
+
+/**
+ * Unlike the REST client, this one neither ends the session nor shows an error message if a request fails.
+ */
+const client = createClient();
 
 /**
  * Uploads a file, one chunk after another, and reports the progress. Stores nothing in the database, so a
@@ -67,10 +73,6 @@ export class FileUploader {
     return this.request('PUT', fileToken, merge);
   }
 
-  /**
-   * Doesn't use the REST client, because an error here must neither end the session nor show an error
-   * message.
-   */
   private async request(method: string, rest: string, body?: MultipartFormData): Promise<string> {
     const options: AxiosRequestConfig = {
       method,
@@ -82,6 +84,6 @@ export class FileUploader {
       transformResponse: answer => answer,
       ...(body && {validateStatus: status => status === 200}),
     };
-    return (await axios.request<string>(options)).data;
+    return (await client.request<string>(options)).data;
   }
 }

@@ -125,8 +125,14 @@ function refuse(failure: unknown) {
 /** The default timeout. Without it, Android would wait forever for a response if the connection has died. */
 const DEFAULT_TIMEOUT_MS = 60_000;
 
+/**
+ * Creates an HTTP client without cookies. By default, phones store the cookies of all servers, and send them
+ * with later requests, even if another user has signed in.
+ */
+export const createClient = () => axios.create({timeout: DEFAULT_TIMEOUT_MS, withCredentials: false});
+
 /** The HTTP client for the app server. It neither retries nor caches. */
-export const apiClient = axios.create({timeout: DEFAULT_TIMEOUT_MS});
+export const apiClient = createClient();
 // Runs synchronously. Otherwise another user could sign in before the request gets its token.
 apiClient.interceptors.request.use(authorise, undefined, {synchronous: true});
 apiClient.interceptors.response.use(response => {

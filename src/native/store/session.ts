@@ -1,3 +1,4 @@
+import {clearCookies} from '@/platform/cookies';
 import {clearDeliveredNotifications} from '@/platform/pushNotifications';
 import {profileActions} from './actions/profile';
 import {BotClientService} from './assistant/BotClientService';
@@ -8,11 +9,13 @@ import {dispatch} from './storeRef';
 /**
  * Call this when the user signs out, and before another account becomes the current one. It closes the socket
  * connections, cancels a running sync, and removes the user's data from the store and the notification area.
+ * It also deletes all cookies.
  */
 export function endSession() {
   PresenceSocket.endSession();
   BotClientService.endSession();
   dispatch(profileActions.reduxFlush());
   dispatch({type: STORE_RESET});
+  clearCookies();
   void clearDeliveredNotifications();
 }

@@ -1,7 +1,6 @@
-import axios from 'axios';
 import {isIOS} from '@/platform/flags';
 import {homeActionTypes} from '../actions/home';
-import {apiClient} from '../api';
+import {apiClient, createClient} from '../api';
 import {dispatch} from '../storeRef';
 
 /** The name of this app on the assistant's server. */
@@ -11,7 +10,7 @@ export const CLIENT = isIOS ? 'ios' : 'android';
  * The HTTP client for the assistant's server. Unlike `apiClient`, it doesn't send the app server's access
  * token, and a 401 doesn't end the session.
  */
-export const botServer = axios.create({timeout: 60_000});
+export const botServer = createClient();
 
 export interface CustomData {
   zmUId?: string;
