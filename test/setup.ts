@@ -32,6 +32,9 @@ jest.mock('@/components/Sheet', () => {
   };
 });
 
+// No keyboard covers the screen in tests. So they need no library for it, as in a browser.
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );

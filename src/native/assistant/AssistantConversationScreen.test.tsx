@@ -5,7 +5,6 @@ import {store} from '@/store/store';
 import {AssistantConversationScreen} from './AssistantConversationScreen';
 
 jest.mock('./chat/AssistantChatView', () => ({AssistantChatView: () => null}));
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 
 test('the session stays active if the chat is reopened before the old one has closed', () => {
   const {botClient} = BotClientService;

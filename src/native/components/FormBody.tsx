@@ -1,34 +1,38 @@
 import {useEffect, type ReactNode} from 'react';
-import {ScrollView, StyleSheet, type ScrollViewProps} from 'react-native';
+import {StyleSheet, View, type ScrollViewProps} from 'react-native';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
-import {KeyboardAwareContainer} from './KeyboardAwareContainer';
+import {KeyboardAwareScrollView} from '@/platform/keyboard';
 
 interface Props {
   /**
    * Whether the form is being saved. Its fields are disabled then, because the form closes afterwards and
    * later changes would be lost.
    */
-  isBeingSent: boolean;
-  contentContainerStyle: ScrollViewProps['contentContainerStyle'];
+  isBeingSent?: boolean;
+  contentContainerStyle?: ScrollViewProps['contentContainerStyle'];
   children: ReactNode;
 }
 
-/** The scrolling part of a form. The keyboard doesn't cover its fields. */
-export function FormBody({isBeingSent, contentContainerStyle, children}: Props) {
+/** The space in points between the cursor and the keyboard. */
+const GAP = 24;
+
+/** The scrolling part of a form. The keyboard never covers the cursor, even if the text grows. */
+export function FormBody({isBeingSent = false, contentContainerStyle, children}: Props) {
   useEffect(() => {
     if (isBeingSent) dismissKeyboard();
   }, [isBeingSent]);
   return (
-    <KeyboardAwareContainer style={[styles.fill, isBeingSent && styles.resting]}>
-      <ScrollView
+    <View style={[styles.fill, isBeingSent && styles.resting]}>
+      <KeyboardAwareScrollView
+        bottomOffset={GAP}
         bounces={false}
         showsVerticalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={contentContainerStyle}
       >
         {children}
-      </ScrollView>
-    </KeyboardAwareContainer>
+      </KeyboardAwareScrollView>
+    </View>
   );
 }
 

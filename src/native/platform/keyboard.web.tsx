@@ -1,3 +1,3 @@
-/** Browsers make room for the keyboard themselves. */
-export {View as KeyboardAvoidingView} from 'react-native';
+/** Browsers keep content above the keyboard themselves. */
+export {ScrollView as KeyboardAwareScrollView, View as KeyboardAvoidingView} from 'react-native';
 export {Fragment as KeyboardProvider} from 'react';

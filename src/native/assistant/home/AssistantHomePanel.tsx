@@ -102,6 +102,7 @@ export function HomePanelView({answers, nBell, onRetry, onItemPress, onDragList,
     <ScrollView
       showsVerticalScrollIndicator={false}
       keyboardDismissMode="interactive"
+      keyboardShouldPersistTaps="handled"
       onScroll={onDragList}
       scrollEventThrottle={16}
       style={styles.panel}

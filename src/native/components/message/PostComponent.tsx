@@ -240,7 +240,9 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
     );
     const indent = !fromCommentSection && styles.indented;
     return hideButtons ? (
-      <ScrollView style={[styles.limited, indent]}>{content}</ScrollView>
+      <ScrollView keyboardShouldPersistTaps="handled" style={[styles.limited, indent]}>
+        {content}
+      </ScrollView>
     ) : (
       <View style={indent}>{content}</View>
     );

@@ -7,7 +7,6 @@ import {follow, openApp, text, until, type TestApp} from '../../../../test/app';
 import {DocCommentReplyScreen} from './DocCommentReplyScreen';
 import {DocCommentsScreen} from './DocCommentsScreen';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({openSound: jest.fn()}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));

@@ -20,7 +20,6 @@ jest.mock('@/platform/saveFolder', () => ({
     add: async (_path: string, filename: string) => void mockSaved.push(filename),
   }),
 }));
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 
 let app: TestApp;

@@ -15,7 +15,6 @@ import {TaskDetailsScreen} from '../tasks/TaskDetailsScreen';
 import {MeetingDetailsScreen} from './MeetingDetailsScreen';
 import {NewMeetingScreen} from './NewMeetingScreen';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/components/message/HtmlText', () => ({HtmlText: () => null}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 

@@ -13,7 +13,6 @@ import {scrollToRows} from '../../../../test/list';
 import {DiscussionRoomScreen} from './RoomScreen';
 import type {RoomParams} from './roomProps';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));

@@ -6,7 +6,6 @@ import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {EditPostScreen} from './EditPostScreen';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));

@@ -8,8 +8,6 @@ import {JoinWorkspacesScreen} from './join/JoinWorkspacesScreen';
 import {ManageWorkspaceMembersScreen} from './manage/ManageWorkspaceMembersScreen';
 import {WorkspaceMembersScreen} from './manage/WorkspaceMembersScreen';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
-
 const wsId = 'acc-northwind';
 let app: TestApp;
 beforeAll(async () => {

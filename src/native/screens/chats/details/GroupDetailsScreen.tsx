@@ -1,9 +1,10 @@
 import {useEffect, useRef, useState} from 'react';
-import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {EMPTY} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
+import {FormBody} from '@/components/FormBody';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -116,7 +117,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title={t('Group Info')} goBack />
-      <ScrollView bounces={false} keyboardShouldPersistTaps="handled" style={styles.page}>
+      <FormBody contentContainerStyle={styles.page}>
         <View style={styles.group}>
           {board && recentMembers && (
             <GroupPicture
@@ -198,7 +199,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
           </View>
         )}
         <View style={styles.end} />
-      </ScrollView>
+      </FormBody>
       <ConfirmSheet ref={removal} question="Do you really want to Remove?" action="Remove" />
       <LeaveChatModal ref={leaveChat} />
     </SafeAreaView>
@@ -207,7 +208,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
-  page: {backgroundColor: colors.greyLight},
+  page: {flexGrow: 1, backgroundColor: colors.greyLight},
   group: {
     flexDirection: 'row',
     alignItems: 'center',

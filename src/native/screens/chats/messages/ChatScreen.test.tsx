@@ -21,7 +21,6 @@ import type {ChatParams} from './chatProps';
 import {ChatScreen} from './ChatScreen';
 import MessagesListView from './MessagesListView';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
 jest.mock('@/platform/reachability', () => ({

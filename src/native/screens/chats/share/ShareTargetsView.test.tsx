@@ -11,7 +11,6 @@ import {ShareNewThreadScreen} from './ShareNewThreadScreen';
 import {ShareTargetsView} from './ShareTargetsView';
 
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 
 let app: TestApp;
 const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});

@@ -1,11 +1,12 @@
 import {useEffect, useRef, useState} from 'react';
-import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
 import {DetailRow} from '@/components/DetailRow';
 import {EditBadge} from '@/components/EditBadge';
+import {FormBody} from '@/components/FormBody';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -157,7 +158,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="Manage Discussion" goBack />
-      <ScrollView bounces={false} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
+      <FormBody contentContainerStyle={styles.page}>
         <View style={styles.about}>
           <View style={styles.nameLine}>
             <Pressable
@@ -302,7 +303,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
             <DetailRow icon="Delete_T" title={t('Delete Discussion')} isRed onPress={deleteRoom} />
           )}
         </View>
-      </ScrollView>
+      </FormBody>
       <BoardProfilePicture ref={iconPicker} uploadEmoji={changeIcon} />
       <AccessSheet ref={accessSheet} />
       <AreYouSure ref={question} />

@@ -1,8 +1,9 @@
 import {useEffect, useRef, useState} from 'react';
-import {ActivityIndicator, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {ActivityIndicator, Pressable, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
@@ -132,7 +133,7 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="Post via Email" goBack />
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+      <FormBody contentContainerStyle={styles.content}>
         <View style={styles.line}>
           <Text translate style={styles.label}>
             Allow to post via email
@@ -188,7 +189,7 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
             <View style={styles.status}>{renderStatus(alias)}</View>
           </>
         )}
-      </ScrollView>
+      </FormBody>
       {isSwitching && (
         <View pointerEvents="none" style={styles.waiting}>
           <ActivityIndicator size="small" color={colors.blue} />

@@ -16,7 +16,6 @@ import {NewDiscussionScreen} from './NewDiscussionScreen';
 import {PostViaEmailScreen} from './PostViaEmailScreen';
 import {WorkspacePickerSheet} from './WorkspacePickerSheet';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/clipboard', () => ({copyText: async () => true}));
 
 const toast = jest.fn();

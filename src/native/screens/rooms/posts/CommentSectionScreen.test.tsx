@@ -11,7 +11,6 @@ import {openApp, stored, text, until, type TestApp} from '../../../../../test/ap
 import {listProps, scrollToRows} from '../../../../../test/list';
 import {CommentSectionScreen} from './CommentSectionScreen';
 
-jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));

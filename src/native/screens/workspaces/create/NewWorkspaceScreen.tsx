@@ -1,9 +1,10 @@
 import {useEffect, useRef, useState} from 'react';
-import {Image, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {Image, Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector, useStore} from 'react-redux';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {EmojiGrid} from '@/components/EmojiGrid';
+import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
@@ -76,7 +77,7 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
         goBack
         rightContent={<HeaderAction text="Next" isActive={name.trim() !== ''} onPress={next} />}
       />
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+      <FormBody contentContainerStyle={styles.content}>
         <Text style={styles.label}>Workspace Name</Text>
         <View style={styles.nameLine}>
           <Pressable
@@ -113,7 +114,7 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
             <Text style={styles.startText}>{text}</Text>
           </Pressable>
         ))}
-      </ScrollView>
+      </FormBody>
       <BottomUpModal ref={iconSheet} height={470} scrollable={false}>
         <View style={styles.tabs} accessibilityRole="tablist">
           {TABS.map(title => (

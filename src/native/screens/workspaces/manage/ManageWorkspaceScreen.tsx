@@ -1,11 +1,12 @@
 import {useEffect, useRef} from 'react';
-import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {from, of} from 'rxjs';
 import {switchMap} from 'rxjs/operators';
 import {useDispatch} from 'react-redux';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
 import type {ConfirmSheet} from '@/components/ConfirmSheet';
+import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
@@ -135,7 +136,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   return (
     <SafeAreaView style={styles.screen}>
       {header}
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+      <FormBody contentContainerStyle={styles.content}>
         <View style={styles.block}>
           <View style={styles.nameLine}>
             <Pressable
@@ -224,7 +225,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
             </View>
           ))}
         </View>
-      </ScrollView>
+      </FormBody>
       <DeleteWorkspaceModal ref={deleteSheet} />
       <BoardProfilePicture
         ref={picker}
