@@ -55,8 +55,12 @@ function* editTask({_params: {userId, taskId}, payload}: ActionOf<typeof taskAct
   yield put({type: types.EDIT_TASK_SUCCESSFUL, payload: data});
 }
 
-const getTask = fetchOne(function* ({id}: ActionOf<typeof taskActions.getTaskDetails>['payload']): Saga {
-  const {data} = yield* server.get<{task?: TaskRecord} | undefined>(`api/1.1/zv/users/:userId/tasks/${id}`);
+const getTask = fetchOne(function* ({
+  id,
+  isQuiet,
+}: ActionOf<typeof taskActions.getTaskDetails>['payload']): Saga {
+  const get = isQuiet ? server.getPage : server.get;
+  const {data} = yield* get<{task?: TaskRecord} | undefined>(`api/1.1/zv/users/:userId/tasks/${id}`);
   return data?.task;
 });
 

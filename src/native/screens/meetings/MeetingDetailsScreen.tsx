@@ -87,7 +87,7 @@ function MeetingDetails({navigation, route}: Props) {
         if (status === 404) setGone(true);
         else if (!isQuiet) showToast(t('Something went wrong.'));
       };
-      dispatch(meetingActions.getEventDetails({eventId}, onLoaded, refused, ended));
+      dispatch(meetingActions.getEventDetails({eventId, isQuiet}, onLoaded, refused, ended));
     },
     [dispatch, eventId],
   );

@@ -140,7 +140,8 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
         if (isNewMeeting || isRequest || isSaving.current) return;
         const found = (newest: CalendarEvent) => follow(readMeetings([newest])[0]);
         const refused = ({status}: {status?: number}) => status === 404 && setGone(true);
-        dispatch(meetingActions.getEventDetails({eventId, movedTo: unanswered.current}, found, refused));
+        const wanted = {eventId, movedTo: unanswered.current, isQuiet: true};
+        dispatch(meetingActions.getEventDetails(wanted, found, refused));
       },
       onCancelled: () => setGone(true),
     },

@@ -36,15 +36,14 @@ export function useTask(
       // loads the list without this task, so that the calendar no longer shows it
       dispatch(taskActions.getAllTasks());
     };
-    dispatch(taskActions.getTaskDetails({id}, received, refused, ended));
+    dispatch(taskActions.getTaskDetails({id, isQuiet: true}, received, refused, ended));
   }, [dispatch, id, onLoad]);
   useEffect(load, [load]);
 
   const taskEdited = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
   useChange(taskEdited, load);
   useChange(useMinute(), () => {
-    // After a failure, further attempts would show an error message every minute.
-    if (!hasFailed && isInFront()) load();
+    if (!isGone && isInFront()) load();
   });
   useBackOnline(() => {
     if (hasFailed) load();

@@ -89,10 +89,10 @@ export const meetingActions = {
   /**
    * Despite its type, this action starts a request. It fetches a meeting and calls `onSuccessCB` with it. If
    * the user has moved one date of a series, that meeting has a new id. Then `movedTo` describes the meeting,
-   * so that it can still be found.
+   * so that it can still be found. With `isQuiet`, no error appears without a connection.
    */
   getEventDetails: (
-    payload: {eventId: string; movedTo?: OwnMeeting},
+    payload: {eventId: string; movedTo?: OwnMeeting; isQuiet?: boolean},
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
     onEnd?: OnEnd,
