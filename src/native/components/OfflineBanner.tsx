@@ -59,7 +59,7 @@ export class OfflineBanner extends React.Component<object, {isConnected: boolean
           <View style={[styles.bar, {paddingTop: (insets?.top ?? 0) + 16}]} accessibilityRole="alert">
             <StatusBar barStyle="light-content" />
             <Animated.View style={{transform: [{translateX: this.translateX}]}}>
-              <Text translate style={styles.text}>
+              <Text translate accessibilityLiveRegion="polite" style={styles.text}>
                 ERRORS.OFFLINE
               </Text>
             </Animated.View>

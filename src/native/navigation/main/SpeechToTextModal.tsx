@@ -163,9 +163,8 @@ export class SpeechToTextModal extends Component<Props, State> {
             contentContainerStyle={styles.textsContent}
             onContentSizeChange={this.scrollToEnd}
           >
-            <Text style={[styles.text, !text && styles.hint]} accessibilityLiveRegion="polite">
-              {text || hint}
-            </Text>
+            {/* Not a live region, because the microphone would hear the screen reader. */}
+            <Text style={[styles.text, !text && styles.hint]}>{text || hint}</Text>
           </ScrollView>
           {end ? (
             isHidden && (
