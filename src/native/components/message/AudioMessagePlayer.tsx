@@ -10,6 +10,7 @@ import {fileActions} from '@/store/actions/files';
 import {dispatch} from '@/store/storeRef';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';
+import {useItemButton} from './ItemContext';
 import {millisToMinutesAndSeconds, type PlayerCallback, type PlayerState} from './AudioPlayer';
 
 export interface AudioMessagePlayerProps {
@@ -58,6 +59,7 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   fromChatMedia = false,
   borderRadius,
 }: AudioMessagePlayerProps) {
+  const spoken = useItemButton();
   const [state, setState] = useState<PlayerState>(btnState);
   const [sound, setSound] = useState({progress: 0, currentTime: 0, duration: 0});
   const address = useRef(path);
@@ -109,6 +111,7 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
       ]}
     >
       <Pressable
+        {...spoken}
         accessibilityRole="button"
         accessibilityLabel={isPlaying ? 'Pause' : 'Play'}
         accessibilityState={{busy: state === 'loading'}}

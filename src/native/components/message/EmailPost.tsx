@@ -9,10 +9,11 @@ import {decode} from '@/lib/htmlEntities';
 import {HtmlPage} from '@/platform/HtmlPage';
 import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
+import {SpokenArea} from '../SpokenArea';
 import {Text} from '../Text';
 import {htmlPage} from './cleanHtml';
 import {type Part} from './parts';
-import {LongPressContext} from './LongPressContext';
+import {ItemContext, itemActions, useItemButton} from './ItemContext';
 
 interface EmailProps {
   data?: ComponentData;
@@ -20,9 +21,10 @@ interface EmailProps {
 
 /** The card of an e-mail in the list of posts. */
 export const EmailCard = memo(function EmailCard({data}: EmailProps) {
+  const item = useContext(ItemContext);
   if (!data) return null;
   return (
-    <View>
+    <SpokenArea actions={itemActions(item)}>
       <View style={styles.badge}>
         <Icon name="email" size={14} color="#28A745" />
         <Text translate style={styles.badgeText}>
@@ -43,7 +45,7 @@ export const EmailCard = memo(function EmailCard({data}: EmailProps) {
           </Text>
         </View>
       </View>
-    </View>
+    </SpokenArea>
   );
 });
 
@@ -87,13 +89,15 @@ export const EmailAttachments = memo(function EmailAttachments({
   media: readonly Part[];
   onPress: (componentId: string) => void;
 }) {
-  const onLongPress = useContext(LongPressContext);
+  const {onLongPress} = useContext(ItemContext);
+  const spoken = useItemButton();
   return (
     <View style={styles.files}>
       {media.map(({componentId, componentType, componentData}) => {
         const extension = extensionOf(componentData?.filename);
         return (
           <Pressable
+            {...spoken}
             key={componentId}
             accessibilityRole="button"
             onPress={() => onPress(componentId)}

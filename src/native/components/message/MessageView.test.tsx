@@ -118,12 +118,28 @@ test('only the reminder and reaction of the user are marked, not those of others
   expect(onEmojiClick).toHaveBeenCalledWith(item, 'like');
 });
 
+test('screen readers speak the author of a message, and offer its options and links', async () => {
+  const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+  const onLongPress = jest.fn();
+  const components = [{componentType: 'text', componentBody: 'See https://a.test/1 or call 0301234567'}];
+  await show(await message({components}), {onLongPress});
+  const text = screen.getByLabelText('Grace Hopper: See https://a.test/1 or call 0301234567');
+  fireEvent(text, 'accessibilityTap');
+  expect(onLongPress).toHaveBeenCalledTimes(1);
+
+  const offered = text.props.accessibilityActions as {name: string; label: string}[];
+  expect(offered.map(({label}) => label)).toEqual(['Options', 'https://a.test/1', '0301234567']);
+  for (const {name} of offered) fireEvent(text, 'accessibilityAction', {nativeEvent: {actionName: name}});
+  expect(onLongPress).toHaveBeenCalledTimes(2);
+  expect(openURL.mock.calls).toEqual([['https://a.test/1'], ['tel:0301234567']]);
+});
+
 test('a message stays selected when a new one arrives, and failed messages can’t be selected', async () => {
   const onCheckBoxPress = jest.fn();
   const item = await message({});
   const {update} = await show(item, {multiSelectOn: true, isSelectedMessage: true, onCheckBoxPress});
   update({isSelectedMessage: false});
-  fireEvent.press(screen.getByRole('checkbox', {checked: true}));
+  fireEvent.press(screen.getByRole('checkbox', {name: 'Grace Hopper, Hello', checked: true}));
   screen.getByRole('checkbox', {checked: false});
   expect(onCheckBoxPress).toHaveBeenCalledTimes(1);
 

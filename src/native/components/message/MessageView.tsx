@@ -32,7 +32,7 @@ import {MultiComponentView} from './MultiComponentView';
 import {isMedia, type Part, type PartSource} from './parts';
 import type {ReactionType} from './reactions';
 import {singleAttachementPreview} from './singleAttachementPreview';
-import {LongPressContext} from './LongPressContext';
+import {ItemContext} from './ItemContext';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 interface Props extends MessageRowProps {
@@ -262,19 +262,21 @@ export class MessageView extends Component<Props, State> {
           pressed && styles.pressed,
         ]}
       >
-        <Text
+        <Pressable
           accessibilityRole="link"
           accessibilityHint="Shows the quoted message"
-          numberOfLines={1}
           onPress={this.openQuoted}
           onLongPress={this.longPress}
-          style={messageBubbleStyles.authorNameTextStyle}
         >
-          {quote.author}
-        </Text>
-        {quote.isRecalled && this.renderDeletedComponent()}
-        {quote.content.texts.map(part => this.renderComponent(part, quote.content, isOwn, 2))}
-        {this.renderMediaComponents(quote.content, !isOwn, this.openQuotedMedia)}
+          <Text numberOfLines={1} style={messageBubbleStyles.authorNameTextStyle}>
+            {quote.author}
+          </Text>
+        </Pressable>
+        <ItemContext value={{onPress: this.openQuoted, onLongPress: this.longPress}}>
+          {quote.isRecalled && this.renderDeletedComponent()}
+          {quote.content.texts.map(part => this.renderComponent(part, quote.content, isOwn, 2))}
+          {this.renderMediaComponents(quote.content, !isOwn, this.openQuotedMedia)}
+        </ItemContext>
       </Pressable>
     );
 
@@ -315,6 +317,7 @@ export class MessageView extends Component<Props, State> {
         accessible={isSelecting && row.canSelect}
         role={isSelecting && row.canSelect ? 'checkbox' : undefined}
         aria-checked={isSelecting && row.canSelect ? isChecked : undefined}
+        accessibilityLabel={isSelecting && row.canSelect ? spokenText(row) : undefined}
         tabIndex={isSelecting ? 0 : -1}
         onPress={this.onClickOnBubble}
         style={styles.message}
@@ -324,7 +327,13 @@ export class MessageView extends Component<Props, State> {
         )}
         <View style={[styles.side, isOwn && styles.ownSide, isSelecting && styles.untouchable]}>
           <Pressable accessible={false} onLongPress={this.longPress} style={bubble}>
-            <LongPressContext value={this.longPress}>{this.renderContent(row)}</LongPressContext>
+            <ItemContext
+              value={
+                isSelecting ? {} : {onLongPress: this.longPress, author: row.sender ? undefined : row.author}
+              }
+            >
+              {this.renderContent(row)}
+            </ItemContext>
           </Pressable>
           <MessageMeta
             row={row}
@@ -338,6 +347,14 @@ export class MessageView extends Component<Props, State> {
     );
   }
 }
+
+/** Returns the text that screen readers speak for the checkbox of a message. */
+const spokenText = ({author, content: {texts, media}}: MessageRow) =>
+  [
+    author,
+    ...texts.map(({componentBody}) => decode(componentBody)),
+    ...media.map(({componentData, componentType}) => componentData?.filename || componentType),
+  ].join(', ');
 
 const holdsOnlyMedia = ({isRecalled, quote, content: {media, texts}}: MessageRow) =>
   !isRecalled && !quote && media.length > 0 && texts.length === 0;

@@ -7,6 +7,7 @@ import {Text} from '../Text';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
 import type {AudioPlayer} from './AudioPlayer';
 import {Component} from './MediaTile';
+import {useItemButton} from './ItemContext';
 import {toPart, type PartSource} from './parts';
 
 export {Component};
@@ -35,6 +36,7 @@ export const MultiComponentView = memo(function MultiComponentView({
   postId,
   hindeControls = false,
 }: MultiComponentViewProps) {
+  const spoken = useItemButton();
   const [first, second, third] = components;
   const frame = [styles.grid, {borderRadius}];
   if (!first) return <View style={frame} />;
@@ -61,6 +63,7 @@ export const MultiComponentView = memo(function MultiComponentView({
 
   const touchable = (component: PartSource, tile: ReactNode, style?: ViewStyle) => (
     <Pressable
+      {...spoken}
       accessibilityRole="button"
       accessibilityLabel={toPart(component).componentData?.filename || component.componentType}
       disabled={!particularMediaClick && !onLongClickMedia}

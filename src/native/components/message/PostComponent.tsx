@@ -30,7 +30,7 @@ import type {ReactionType} from './reactions';
 import TimelineEventItem from './TimelineEventItem';
 import {isInternal} from './unfurl';
 import {watchPost} from './watchPost';
-import {LongPressContext} from './LongPressContext';
+import {ItemContext} from './ItemContext';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 export {ListOfEmoji} from './ListOfEmoji';
@@ -328,7 +328,14 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
         <Touchable isActive={row.media.length === 0} onPress={this.openPost} onLongPress={this.longPress}>
           {this.renderHeader(row)}
           {this.renderTags(row)}
-          <LongPressContext value={this.longPress}>{this.renderContent(row)}</LongPressContext>
+          <ItemContext
+            value={{
+              onPress: fromCommentSection ? undefined : this.openPost,
+              onLongPress: this.props.disableLongPressOptions ? undefined : this.openOptions,
+            }}
+          >
+            {this.renderContent(row)}
+          </ItemContext>
           {this.renderActivity(row)}
         </Touchable>
         {row.messageState === ResourceState.FAILED && this.renderRetry()}

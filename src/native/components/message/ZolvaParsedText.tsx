@@ -10,7 +10,8 @@ import {EMAIL, PHONE, textPatterns, WEB_LINK} from '@/lib/textPatterns';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
 import {openWrittenLink} from './openWrittenLink';
-import {LongPressContext} from './LongPressContext';
+import {SpokenArea, type SpokenAction} from '../SpokenArea';
+import {ItemContext, itemActions} from './ItemContext';
 
 export {fontFamily};
 
@@ -46,6 +47,26 @@ const OWN_MENTION: TextStyle = {color: '#ffffff', backgroundColor: colors.blue};
  */
 const MOST_LINKS = 100;
 
+/** The kinds of links in a text, in the order in which they are searched for. */
+const LINKS: [pattern: RegExp, open: (text: string) => void][] = [
+  [WEB_LINK, openWrittenLink],
+  [PHONE, number => void openLink(`tel:${number}`)],
+  [EMAIL, address => void openLink(`mailto:${address}`)],
+];
+
+/** Returns actions that open the links of a text. */
+function linkActions(text: string): SpokenAction[] {
+  const actions: SpokenAction[] = [];
+  let rest = text;
+  for (const [pattern, open] of LINKS) {
+    rest = rest.replace(new RegExp(pattern, `${pattern.flags}g`), link => {
+      actions.push({name: link, label: link, act: () => open(link)});
+      return ' ';
+    });
+  }
+  return actions.slice(0, MOST_LINKS);
+}
+
 const shortLink = (link: string) => link.replace(/^(https?:\/\/)?(www\.)?/i, '');
 
 /** Returns a pattern that finds mentions of the signed-in user. */
@@ -65,28 +86,38 @@ function MessageText({
   hasShortLinks = false,
 }: ParsedTextProps) {
   const {t} = useTranslation();
-  const onLongPress = useContext(LongPressContext);
+  const item = useContext(ItemContext);
   const fontWeight = atMentionStyle ? 'bold' : 'normal';
   const own = ownMention();
-  const link = (onPress: (text: string) => void) => ({style: LINK, onPress, onLongPress});
   const rules: ParseShape[] = [
-    {pattern: WEB_LINK, ...link(openWrittenLink), ...(hasShortLinks && {renderText: shortLink})},
-    {pattern: PHONE, ...link(number => void openLink(`tel:${number}`))},
-    {pattern: EMAIL, ...link(address => void openLink(`mailto:${address}`))},
+    ...LINKS.map(([pattern, onPress]) => ({
+      pattern,
+      style: LINK,
+      onPress,
+      onLongPress: item.onLongPress,
+      ...(hasShortLinks && pattern === WEB_LINK && {renderText: shortLink}),
+    })),
     ...(own ? [{pattern: own, style: [OWN_MENTION, {fontWeight}] as unknown as TextStyle}] : []),
     {
       pattern: textPatterns.mentions_pattern,
       style: [LINK, style, {color: colors.blue, fontWeight}] as unknown as TextStyle,
     },
   ];
+  const text = shownPart(translate ? t(children) : children, numberOfLines);
+  const actions = itemActions(item);
   return (
-    <ParsedText
-      style={[BASE, style]}
-      numberOfLines={numberOfLines || undefined}
-      parse={rules.map(rule => ({...rule, nonExhaustiveModeMaxMatchCount: MOST_LINKS}))}
+    <SpokenArea
+      label={item.author && `${item.author}: ${text}`}
+      actions={actions.length > 0 ? [...actions, ...linkActions(text)] : actions}
     >
-      {shownPart(translate ? t(children) : children, numberOfLines)}
-    </ParsedText>
+      <ParsedText
+        style={[BASE, style]}
+        numberOfLines={numberOfLines || undefined}
+        parse={rules.map(rule => ({...rule, nonExhaustiveModeMaxMatchCount: MOST_LINKS}))}
+      >
+        {text}
+      </ParsedText>
+    </SpokenArea>
   );
 }
 

@@ -22,7 +22,7 @@ import {DateChangeTimeline} from './DateChangeTimeline';
 import {HtmlText} from './HtmlText';
 import {renderUnForURL} from './linkCards';
 import TimelineEventItem from './TimelineEventItem';
-import {LongPressContext} from './LongPressContext';
+import {ItemContext} from './ItemContext';
 import {DescriptionText} from './DescriptionText';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
@@ -58,7 +58,7 @@ test.each([
   ['a card', 'Page', renderUnForURL('k', 'a.test/page', [{title: 'Page', url: 'https://a.test/page'}])],
 ])('a long press on %s counts as a long press on the message', (_, text, content) => {
   const held = jest.fn();
-  render(<LongPressContext value={held}>{content}</LongPressContext>);
+  render(<ItemContext value={{onLongPress: held}}>{content}</ItemContext>);
   fireEvent(screen.getByText(text), 'longPress');
   expect(held).toHaveBeenCalledTimes(1);
 });

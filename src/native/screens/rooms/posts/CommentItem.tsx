@@ -11,7 +11,7 @@ import {ReminderTag} from '@/components/message/PostTags';
 import {postRow} from '@/components/message/postRow';
 import type {ReactionType} from '@/components/message/reactions';
 import {watchPost} from '@/components/message/watchPost';
-import {LongPressContext} from '@/components/message/LongPressContext';
+import {ItemContext} from '@/components/message/ItemContext';
 import {ZolvaParsedText} from '@/components/message/ZolvaParsedText';
 import {Text} from '@/components/Text';
 import {useToday} from '@/components/useMinute';
@@ -58,27 +58,26 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
           <PostState messageState={messageState} timelineText={getTimeline(item.createdOn, 'thread')} />
         </View>
         {remindAt && <ReminderTag onPress={() => host.onReminderPressed(item, remindAt)} />}
-        {text !== '' && (
-          <LongPressContext value={openOptions}>
-            {row.linkPreviews[0]?.title ? (
+        <ItemContext value={{onLongPress: openOptions}}>
+          {text !== '' &&
+            (row.linkPreviews[0]?.title ? (
               renderUnForURL('text', text, row.linkPreviews)
             ) : (
               <ZolvaParsedText style={styles.text}>{decode(text)}</ZolvaParsedText>
-            )}
-          </LongPressContext>
-        )}
-        {media.length > 0 && (
-          <View style={styles.media}>
-            <MultiComponentView
-              components={media}
-              borderRadius={10}
-              postId={postId}
-              audioPlayer={audioPlayer}
-              particularMediaClick={id => openPostMedia(stored, id)}
-              onLongClickMedia={openOptions}
-            />
-          </View>
-        )}
+            ))}
+          {media.length > 0 && (
+            <View style={styles.media}>
+              <MultiComponentView
+                components={media}
+                borderRadius={10}
+                postId={postId}
+                audioPlayer={audioPlayer}
+                particularMediaClick={id => openPostMedia(stored, id)}
+                onLongClickMedia={openOptions}
+              />
+            </View>
+          )}
+        </ItemContext>
         {reactionSum > 0 && (
           <View style={styles.reactions}>
             <ListOfEmoji

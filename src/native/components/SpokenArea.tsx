@@ -1,0 +1,47 @@
+import type {ReactNode} from 'react';
+import {View, type AccessibilityProps} from 'react-native';
+import {isIOS, isWeb} from '@/platform/flags';
+
+export interface SpokenAction {
+  /**
+   * "activate" stands for a double tap, "longpress" for a double tap whose second tap is held. Actions with
+   * other names are offered in a menu of the screen reader.
+   */
+  name: string;
+  label: string;
+  act: () => void;
+}
+
+/** Returns the props of an accessible element on which screen readers can run these actions. */
+export function spokenActions(actions: readonly SpokenAction[]): AccessibilityProps {
+  // iOS has another event for double taps. It would offer "activate" in the menu.
+  const tap = isIOS ? actions.find(({name}) => name === 'activate') : undefined;
+  return {
+    accessibilityActions: actions.filter(action => action !== tap).map(({name, label}) => ({name, label})),
+    onAccessibilityAction: ({nativeEvent}) =>
+      actions.find(({name}) => name === nativeEvent.actionName)?.act(),
+    ...(tap && {onAccessibilityTap: tap.act}),
+  };
+}
+
+interface Props {
+  /** Spoken instead of the texts inside. */
+  label?: string;
+  /** Without any actions, the area is left out. */
+  actions: readonly SpokenAction[];
+  children: ReactNode;
+}
+
+/**
+ * Makes a text one element for screen readers, on which they can run actions. The text alone isn't enough:
+ * iOS stores its position on the screen. After scrolling, a double tap on the text would press whatever is
+ * there now.
+ */
+export const SpokenArea = ({label, actions, children}: Props) =>
+  isWeb || actions.length === 0 ? (
+    children
+  ) : (
+    <View accessible accessibilityLabel={label} {...spokenActions(actions)}>
+      {children}
+    </View>
+  );
