@@ -1,6 +1,7 @@
 import {Component, createRef} from 'react';
 import {StyleSheet} from 'react-native';
 import {createVideoPlayer, VideoView} from 'expo-video';
+import {holdAudio, releaseAudio} from './audioSession';
 
 export interface VideoSurfaceProps {
   uri: string;
@@ -49,6 +50,7 @@ export class VideoSurface extends Component<VideoSurfaceProps> implements VideoS
   }
   componentWillUnmount() {
     this.apply = () => {};
+    releaseAudio(this);
     this.player.release();
   }
 
@@ -67,6 +69,9 @@ export class VideoSurface extends Component<VideoSurfaceProps> implements VideoS
     if (player.playbackRate !== rate) player.playbackRate = rate;
     if (player.staysActiveInBackground !== playInBackground)
       player.staysActiveInBackground = playInBackground;
+    // On iOS, the library pauses the music of other apps, but never lets it go on.
+    if (isPaused) releaseAudio(this);
+    else holdAudio(this);
     if (player.playing !== isPaused) return;
     if (isPaused) player.pause();
     else player.play();

@@ -1,5 +1,6 @@
 import {ExpoSpeechRecognitionModule as recognition} from 'expo-speech-recognition';
-import {isWeb} from './flags';
+import {holdAudio, pauseSounds, releaseAudio} from './audioSession';
+import {isIOS, isWeb} from './flags';
 
 interface Listeners {
   onStart: () => void;
@@ -55,6 +56,22 @@ export function listenToRecognition(listeners: Listeners): () => boolean {
   };
 }
 
+let isAudioFollowed = false;
+
+/**
+ * Lets the music of other apps go on when listening has ended. The library doesn't do this on iOS. Each event
+ * asks for the state, because the "end" event of an earlier recognition can come after the next one has started.
+ */
+function followAudio() {
+  if (isAudioFollowed || !isIOS) return;
+  isAudioFollowed = true;
+  const update = async () => {
+    if (await isRecognizing()) holdAudio(recognition);
+    else releaseAudio(recognition);
+  };
+  for (const event of ['start', 'end', 'error'] as const) recognition.addListener(event, update);
+}
+
 /** Asks for the microphone if necessary, and then starts listening if `isWanted` still returns true. */
 export async function startRecognition(lang: string, silenceMs: number, isWanted: () => boolean) {
   // A browser itself asks for the permission when listening starts.
@@ -66,6 +83,8 @@ export async function startRecognition(lang: string, silenceMs: number, isWanted
     if (!canAskAgain) current?.onRefused();
     throw new Error('The microphone may not be used');
   }
+  pauseSounds(); // otherwise the microphone would hear them
+  followAudio();
   recognition.start({
     lang,
     interimResults: true,

@@ -2,26 +2,11 @@ import {createRef} from 'react';
 import {act, render} from '@testing-library/react-native';
 import {Alert} from 'react-native';
 import {abortRecognition, listenToRecognition} from '@/platform/speechRecognition';
+import * as speech from '../../../../test/speechRecognition';
 import {AssistantSpeechToText} from './AssistantSpeechToText';
 import {SpokenReplies} from './spokenReplies';
 
-const mockListeners = new Map<string, Set<(event?: any) => void>>();
-const mockRecognition = {
-  start: jest.fn(),
-  stop: jest.fn(),
-  abort: jest.fn(),
-  requestPermissionsAsync: async () => ({granted: true}),
-  addListener(event: string, listener: () => void) {
-    const all = mockListeners.get(event) ?? new Set();
-    mockListeners.set(event, all.add(listener));
-    return {remove: () => all.delete(listener)};
-  },
-};
-jest.mock('expo-speech-recognition', () => ({
-  get ExpoSpeechRecognitionModule() {
-    return mockRecognition;
-  },
-}));
+jest.mock('expo-speech-recognition', () => require('../../../../test/speechRecognition'));
 const mockVoice = {speak: jest.fn(), stop: jest.fn(async () => {}), getAvailableVoicesAsync: async () => []};
 jest.mock('expo-speech', () => ({
   speak: (...given: unknown[]) => mockVoice.speak(...given),
@@ -29,10 +14,11 @@ jest.mock('expo-speech', () => ({
   getAvailableVoicesAsync: () => mockVoice.getAvailableVoicesAsync(),
 }));
 
-const emit = (event: string, value?: unknown) =>
-  act(() => [...mockListeners.get(event)!].forEach(listener => listener(value)));
+const emit = (event: string, value?: unknown) => act(() => speech.emit(event, value));
 const recognize = (transcript: string, isFinal = false) => emit('result', {isFinal, results: [{transcript}]});
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+const {ExpoSpeechRecognitionModule: recognition} = speech;
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -53,7 +39,7 @@ test('the speech recognition passes on the recognized text until the user stops 
   const {recognizer, callback} = open();
   emit('end'); // from an earlier recognition
   await wait(700);
-  expect(mockRecognition.start).toHaveBeenCalledTimes(1);
+  expect(recognition.start).toHaveBeenCalledTimes(1);
   recognize('');
   recognize('show my');
   recognize('show my tasks', true);
@@ -65,10 +51,10 @@ test('the speech recognition passes on the recognized text until the user stops 
 test('a tap that stops listening still delivers the last words', async () => {
   const {recognizer, callback} = open();
   await wait(700);
-  mockRecognition.abort.mockClear();
+  recognition.abort.mockClear();
   act(() => recognizer.onClick());
-  expect(mockRecognition.stop).toHaveBeenCalledTimes(1);
-  expect(mockRecognition.abort).not.toHaveBeenCalled();
+  expect(recognition.stop).toHaveBeenCalledTimes(1);
+  expect(recognition.abort).not.toHaveBeenCalled();
   recognize('show my tasks', true);
   emit('end');
   expect(callback).toHaveBeenCalledWith(['show my tasks']);
@@ -83,7 +69,7 @@ test('a tap starts listening again after an error, and a refused microphone show
   expect(alert).not.toHaveBeenCalled();
   act(() => recognizer.onClick());
   await wait(700);
-  expect(mockRecognition.start).toHaveBeenCalledTimes(2);
+  expect(recognition.start).toHaveBeenCalledTimes(2);
   emit('error', {error: 'not-allowed'});
   expect(alert).toHaveBeenCalledTimes(1);
   expect(recognizer.isRunning()).toBe(false);
@@ -94,7 +80,7 @@ test.each(['hidden', 'closed'])('speech recognition that is %s before it starts 
   await wait(300);
   act(() => (how === 'closed' ? unmount() : recognizer.hideModal()));
   await wait(1000);
-  expect(mockRecognition.start).not.toHaveBeenCalled();
+  expect(recognition.start).not.toHaveBeenCalled();
 });
 
 test('closing the chat keeps the speech recognition of another screen', async () => {
@@ -103,9 +89,9 @@ test('closing the chat keeps the speech recognition of another screen', async ()
   const onTexts = jest.fn();
   listenToRecognition({onTexts, onStart() {}, onEnd() {}, onRefused() {}, onVolume() {}});
   abortRecognition();
-  mockRecognition.abort.mockClear();
+  recognition.abort.mockClear();
   unmount();
-  expect(mockRecognition.abort).not.toHaveBeenCalled();
+  expect(recognition.abort).not.toHaveBeenCalled();
   recognize('hello');
   expect(onTexts).toHaveBeenCalledWith(['hello'], false);
 });

@@ -6,7 +6,7 @@ import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 import {Text} from '../Text';
 import type {VoiceClipState} from './VoiceClip';
-import {ClipPlayer, DeleteClip} from './VoiceClipRow';
+import {ClipGuard, ClipPlayer, DeleteClip} from './VoiceClipRow';
 
 interface Props {
   reason: string;
@@ -45,6 +45,7 @@ export const ClosedBar = ({reason, written, onDiscard, clip, onPlay, onDeleteCli
     )}
     {!!clip.recordFilePath && (
       <View style={styles.written}>
+        <ClipGuard />
         <ClipPlayer clip={clip} onPress={onPlay} />
         <View style={styles.delete}>
           <DeleteClip onPress={onDeleteClip} />

@@ -18,8 +18,10 @@ export const RecordingTime = ({time}: {time: string}) => (
   </View>
 );
 
-/** Asks before the user leaves the screen, because the clip would be lost. */
-function useQuestionBeforeLeaving() {
+/**
+ * Renders nothing. Asks before the user leaves the screen, because a clip or a running recording would be lost.
+ */
+export function ClipGuard() {
   const navigation = useContext(NavigationContext);
   useEffect(() => {
     const stop = navigation?.addListener('beforeRemove', event => {
@@ -33,17 +35,11 @@ function useQuestionBeforeLeaving() {
     });
     return stop;
   }, [navigation]);
-}
-
-/** Renders nothing. While a clip is set aside for an edit, it asks before the user leaves the screen. */
-export function ClipAside() {
-  useQuestionBeforeLeaving();
   return null;
 }
 
 /** The play button and the length of a clip that isn't sent yet. */
 export function ClipPlayer({clip, onPress}: {clip: VoiceClipState; onPress: () => void}) {
-  useQuestionBeforeLeaving();
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,25 +1,16 @@
 import {createRef} from 'react';
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {
+  emit,
+  ExpoSpeechRecognitionModule as recognition,
+  listenerCount,
+} from '../../../../test/speechRecognition';
 import {SpeechToTextModal} from './SpeechToTextModal';
 
-const mockListeners = new Map<string, (event?: any) => void>();
-const mockRecognition = {
-  start: jest.fn(),
-  abort: jest.fn(),
-  requestPermissionsAsync: async () => ({granted: true}),
-  addListener(event: string, listener: () => void) {
-    mockListeners.set(event, listener);
-    return {remove: () => mockListeners.delete(event)};
-  },
-};
-jest.mock('expo-speech-recognition', () => ({
-  get ExpoSpeechRecognitionModule() {
-    return mockRecognition;
-  },
-}));
+jest.mock('expo-speech-recognition', () => require('../../../../test/speechRecognition'));
 
 const heard = (transcript: string, isFinal = false) =>
-  act(() => mockListeners.get('result')!({isFinal, results: [{transcript}]}));
+  act(() => emit('result', {isFinal, results: [{transcript}]}));
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -38,15 +29,15 @@ function open() {
 test('the recognised text is shown while the user speaks, and passed to the callback', async () => {
   const callback = open();
   await act(() => jest.advanceTimersByTimeAsync(520));
-  expect(mockRecognition.start).toHaveBeenCalledTimes(1);
+  expect(recognition.start).toHaveBeenCalledTimes(1);
   heard('find the');
   heard(''); // an empty result doesn't remove the text
   expect(screen.getByText('find the')).toBeTruthy();
   heard('find the roadmap', true);
-  act(() => mockListeners.get('end')!());
+  act(() => emit('end'));
   fireEvent.press(screen.getByText('Go'));
   expect(callback).toHaveBeenCalledWith(['find the roadmap']);
-  expect(mockListeners.size).toBe(0);
+  expect(listenerCount('result')).toBe(0);
 });
 
 test('the recognition never starts if the sheet is closed before', async () => {
@@ -54,6 +45,6 @@ test('the recognition never starts if the sheet is closed before', async () => {
   await act(() => jest.advanceTimersByTimeAsync(400));
   fireEvent.press(screen.getByLabelText('Close'));
   await act(() => jest.advanceTimersByTimeAsync(1000));
-  expect(mockRecognition.start).not.toHaveBeenCalled();
-  expect(mockRecognition.abort).toHaveBeenCalled();
+  expect(recognition.start).not.toHaveBeenCalled();
+  expect(recognition.abort).toHaveBeenCalled();
 });

@@ -1,0 +1,4 @@
+// Browsers decide themselves whether other sounds may play.
+export function holdAudio(_user: object) {}
+export function releaseAudio(_user: object) {}
+export function pauseSounds() {}

@@ -1,0 +1,139 @@
+// Replaces "expo-audio" and "expo-keep-awake" in unit tests. It plays, records and pauses the music of another
+// app as these libraries do on an iPhone, or on Android if a test replaces `isAndroid`. The file of a recording
+// only contains its length in ms.
+import {writeFileSync} from 'node:fs';
+import {tmpdir} from 'node:os';
+import {join} from 'node:path';
+import * as flags from '@/platform/flags';
+
+interface Mode {
+  allowsRecording?: boolean;
+  interruptionMode?: 'mixWithOthers' | 'doNotMix';
+}
+
+/** What a test can look at, and what happens outside of the app. */
+export const phone = {
+  isMusicPlaying: true,
+  isScreenKeptOn: false,
+  players: new Set<FakePlayer>(),
+  recorders: new Set<FakeRecorder>(),
+  /** The audio session of iOS, or the audio focus of Android. */
+  isActive: false,
+  mode: {} as Mode,
+  /** Whether Android lets players start. */
+  isEnabled: true,
+
+  isSounding: () => [...phone.players].some(({playing}) => playing),
+  /** Starts to use the phone's audio. This pauses the music, unless the app mixes its sounds with others. */
+  activate() {
+    phone.isActive = true;
+    // Without a mode, iOS mixes sounds, and Android doesn't.
+    const {interruptionMode = flags.isAndroid ? 'doNotMix' : 'mixWithOthers'} = phone.mode;
+    if (interruptionMode === 'doNotMix') phone.isMusicPlaying = false;
+  },
+  /** Ends all sounds and recordings of the app. Then the music goes on. */
+  deactivate() {
+    if (!phone.isActive) return;
+    phone.isActive = false;
+    phone.isMusicPlaying = true;
+    if (!flags.isAndroid) for (const user of [...phone.players, ...phone.recorders]) user.end();
+  },
+  reset() {
+    Object.assign(phone, {isMusicPlaying: true, isScreenKeptOn: false, isActive: false, isEnabled: true});
+    phone.mode = {};
+    phone.players.clear();
+    phone.recorders.clear();
+  },
+};
+
+class FakePlayer {
+  playing = false;
+  duration = 3;
+  currentTime = 0;
+  private listeners = new Set<(status: object) => void>();
+  private isReleased = false;
+
+  constructor(
+    private source: string | undefined,
+    private keepsSession: boolean,
+  ) {
+    phone.players.add(this);
+  }
+  addListener = (_event: string, listener: (status: object) => void) => this.listeners.add(listener);
+  play() {
+    if (this.isReleased) throw new Error('The player was released.');
+    if (flags.isAndroid && !phone.isEnabled) return;
+    phone.activate();
+    if (!this.source) return;
+    this.change(true);
+    setTimeout(() => this.playing && this.pause(), this.duration * 1000);
+  }
+  pause() {
+    if (this.isReleased) throw new Error('The player was released.');
+    const wasPlaying = this.playing;
+    this.end();
+    if (flags.isAndroid) {
+      if (wasPlaying && !phone.isSounding()) phone.deactivate();
+    } else if (!this.keepsSession) {
+      setTimeout(() => phone.isSounding() || phone.deactivate(), 100);
+    }
+  }
+  end() {
+    if (this.playing) this.change(false);
+  }
+  /** Only hides the player from the library. The sound goes on. */
+  remove() {}
+  /** On Android, this doesn't give back the audio focus. */
+  release() {
+    this.playing = false;
+    this.isReleased = true;
+    this.listeners.clear();
+  }
+  private change(playing: boolean) {
+    this.playing = playing;
+    setTimeout(() => this.listeners.forEach(listener => listener({playing})));
+  }
+}
+
+class FakeRecorder {
+  uri = join(tmpdir(), `recorded ${process.pid} ${phone.recorders.size}.m4a`);
+  private startedAt?: number;
+
+  constructor() {
+    phone.recorders.add(this);
+  }
+  async prepareToRecordAsync() {
+    if (!flags.isAndroid) phone.activate();
+  }
+  record() {
+    if (!flags.isAndroid && !phone.mode.allowsRecording) throw new Error('Recording is disabled.');
+    this.startedAt = Date.now();
+  }
+  end() {
+    if (this.startedAt === undefined) return;
+    writeFileSync(this.uri, String(Date.now() - this.startedAt));
+    this.startedAt = undefined;
+  }
+  async stop() {
+    this.end();
+  }
+  release() {}
+}
+
+export const IOSOutputFormat = {};
+export const AudioQuality = {};
+export const AudioModule = {AudioRecorder: FakeRecorder};
+export const createAudioPlayer = (source?: string, {keepAudioSessionActive = false} = {}) =>
+  new FakePlayer(source, keepAudioSessionActive);
+export async function setAudioModeAsync(mode: Mode) {
+  phone.mode = mode;
+  if (!mode.allowsRecording && !flags.isAndroid) phone.recorders.forEach(recorder => recorder.end());
+}
+export async function setIsAudioActiveAsync(isActive: boolean) {
+  phone.isEnabled = isActive;
+  if (!isActive) phone.deactivate();
+  else if (!flags.isAndroid) phone.activate();
+}
+
+export const activateKeepAwakeAsync = async () => void (phone.isScreenKeptOn = true);
+export const deactivateKeepAwake = async () => void (phone.isScreenKeptOn = false);
