@@ -5,12 +5,14 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
 import {OverlayLoader} from '@/components/OverlayLoader';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
+import {isAndroid} from '@/platform/flags';
 import {onIncomingLink} from '@/platform/links';
 import {SignOnPage} from '@/platform/SignOnPage';
 import {loginActions} from '@/store/actions/signin';
@@ -75,7 +77,8 @@ export function SSOWebLoginScreen({route}: Props) {
           <Icon name="Help" size={22} color={colors.color_202124} />
         </Pressable>
       </View>
-      <View style={styles.page}>
+      {/* On iOS, the web view avoids the keyboard by itself. */}
+      <KeyboardAwareContainer enabled={isAndroid} style={styles.page}>
         <SignOnPage
           key={attempt}
           url={route.params?.loadUrl ?? ''}
@@ -88,7 +91,7 @@ export function SSOWebLoginScreen({route}: Props) {
             <Text style={styles.helpText}>{t(HELP)}</Text>
           </View>
         )}
-      </View>
+      </KeyboardAwareContainer>
       <Pressable style={styles.cancel} onPress={goBack} accessibilityRole="button">
         <Text style={styles.cancelText}>{t('Cancel')}</Text>
       </Pressable>
