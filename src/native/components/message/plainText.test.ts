@@ -94,6 +94,12 @@ test.each([
     '<ul><li>Intro<br>&nbsp;</li><li>Lunch</li></ul>',
   ],
   [
+    'lines that are added above a list get no bullets',
+    '<body><ul class="a">\n<li><p>Intro</p></li><li>Vote</li></ul></body>',
+    'Agenda\nfor all\n- Intro\n- Vote',
+    '<body>Agenda<br>for all<ul class="a">\n<li><p>Intro</p></li><li>Vote</li></ul></body>',
+  ],
+  [
     'preformatted text keeps its lines and spaces',
     '<pre>make &amp;&amp;\n  <b>make</b> test\r\n\nexit</pre>',
     'make &&\n  make test\n\nquit  now',
