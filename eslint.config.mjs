@@ -101,6 +101,10 @@ export default tseslint.config(
           selector: 'ImportDeclaration[source.value="he"] ImportSpecifier[imported.name="decode"]',
           message: 'It turns "&region=" in a link into "®ion=": use "lib/htmlEntities".',
         },
+        {
+          selector: 'JSXOpeningElement[name.name="TextInput"]',
+          message: 'Use `Input`. It tells the keyboard whether to correct words.',
+        },
       ],
     },
   },

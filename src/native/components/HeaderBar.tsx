@@ -1,5 +1,5 @@
 import {useRef, useState, type ReactElement, type ReactNode} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {nothing} from '@/lib/empty';
@@ -12,6 +12,7 @@ import BackButton from './BackButton';
 import {backToNotifications} from './board/backToNotifications';
 import {Icon} from './Icon';
 import {IconButton} from './IconButton';
+import {Input} from './Input';
 import {keepsCursor} from './keepsCursor';
 import {RoomAvatar} from './RoomAvatar';
 import {Text} from './Text';
@@ -133,7 +134,8 @@ export function HeaderBar({
       {isSearching ? (
         <View style={styles.searchBox}>
           <Icon name="Contact_Search" size={normalize(18)} color={colors.zolvaGray} />
-          <TextInput
+          <Input
+            kind="search"
             autoFocus
             value={text}
             onChangeText={search}

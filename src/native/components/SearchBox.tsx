@@ -1,9 +1,10 @@
 import type {Ref} from 'react';
-import {Pressable, StyleSheet, TextInput, View, type StyleProp, type ViewStyle} from 'react-native';
+import {Pressable, StyleSheet, View, type StyleProp, type ViewStyle, type TextInput} from 'react-native';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {Icon} from './Icon';
+import {Input} from './Input';
 import {keepsCursor} from './keepsCursor';
 import {fontFamily} from './Text';
 
@@ -20,9 +21,9 @@ interface Props {
 export const SearchBox = ({ref, value, onChangeText, placeholder, maxLength, autoFocus, style}: Props) => (
   <View style={[styles.box, style]}>
     <Icon name="Contact_Search" size={normalize(18)} color={colors.zolvaGray} />
-    <TextInput
+    <Input
+      kind="search"
       ref={ref}
-      autoCapitalize="none"
       value={value}
       onChangeText={onChangeText}
       placeholder={placeholder}

@@ -1,14 +1,14 @@
-import {StyleSheet, TextInput, type TextInputProps} from 'react-native';
+import {StyleSheet} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
+import {Input, type InputProps} from './Input';
 
 /** The text field of sheets and forms. Its placeholder is also its label for screen readers. */
-export const TextField = ({style, ...props}: TextInputProps & {ref?: React.Ref<TextInput>}) => (
-  <TextInput
+export const TextField = ({style, ...props}: InputProps) => (
+  <Input
     accessibilityLabel={props.placeholder}
     placeholderTextColor="#9AA0A6"
-    autoCorrect={false}
     {...props}
     style={[styles.field, style]}
   />

@@ -1,6 +1,7 @@
 import {fireEvent, render, screen} from '@testing-library/react-native';
 import {BadgeCountView} from './BadgeCountView';
 import {EmptyStateView} from './EmptyStateView';
+import {TextField} from './TextField';
 import {ZolvaCheckBox} from './ZolvaCheckBox';
 import {LabeledToggleRow} from './ZolvaToggleSwitch';
 
@@ -37,4 +38,15 @@ test('an empty list shows its default text, or the given one', () => {
   expect(screen.getByText('You have no unread messages')).toBeTruthy();
   screen.rerender(<EmptyStateView name="unread" text="All read" />);
   expect(screen.getByText('All read')).toBeTruthy();
+});
+
+test('the keyboard corrects words in a text, but not in a name', () => {
+  render(
+    <>
+      <TextField placeholder="Title" />
+      <TextField placeholder="Location" kind="name" />
+    </>,
+  );
+  const isCorrected = (field: string) => screen.getByPlaceholderText(field).props.autoCorrect !== false;
+  expect(['Title', 'Location'].map(isCorrected)).toEqual([true, false]);
 });

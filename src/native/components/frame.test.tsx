@@ -1,9 +1,10 @@
 import {createRef} from 'react';
-import {AccessibilityInfo, DeviceEventEmitter, Text as PlatformText, TextInput} from 'react-native';
+import {AccessibilityInfo, DeviceEventEmitter, Text as PlatformText, type TextInput} from 'react-native';
 import NetInfo, {type NetInfoState} from '@react-native-community/netinfo';
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {showError, showToast, toastRef} from '@/lib/toast';
 import {overrideTextInputRender, overrideTextRender} from './fontOverrides';
+import {Input} from './Input';
 import {OfflineBanner} from './OfflineBanner';
 import {TemplateBase} from './TemplateBase';
 import {Text} from './Text';
@@ -18,7 +19,7 @@ test("texts and inputs have the app's font unless their style sets another one",
     <>
       <PlatformText>plain</PlatformText>
       <PlatformText style={{fontFamily: 'Icons'}}>own</PlatformText>
-      <TextInput ref={input} placeholder="input" />
+      <Input ref={input} placeholder="input" />
     </>,
   );
   expect(screen.getByText('plain')).toHaveStyle({fontFamily: 'Inter'});

@@ -1,8 +1,9 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {createRef} from 'react';
-import {TextInput, View} from 'react-native';
+import {View} from 'react-native';
 import {ActionOptionItem} from './ActionOptionItem';
 import {ConfirmationModal, confirmationModalRef, ZolvaConfirm} from './ConfirmationModal';
+import {Input} from './Input';
 import {OptionsSheet} from './OptionsSheet';
 import {askWhichVersion} from './useFormDraft';
 import {useSavedText} from './useSavedText';
@@ -81,7 +82,7 @@ test('if somebody else has changed two texts, the user is asked about one after 
 test('a conflict opens one dialog, even if the text loses focus and its screen closes', () => {
   const save = jest.fn();
   const Name = ({stored}: {stored: string}) => (
-    <TextInput {...useSavedText('Name', stored, save)} accessibilityLabel="Name" />
+    <Input {...useSavedText('Name', stored, save)} accessibilityLabel="Name" />
   );
   const app = (stored?: string) => (
     <View>

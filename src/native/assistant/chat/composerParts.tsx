@@ -1,7 +1,8 @@
 import type {ReactNode, Ref} from 'react';
-import {Pressable, ScrollView, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
+import {Pressable, ScrollView, StyleSheet, View, type TextInput, type TextInputProps} from 'react-native';
 import {growingInput} from '@/components/growingInput';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {keepsCursor} from '@/components/keepsCursor';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
@@ -53,7 +54,7 @@ export const renderInputToolbar = (props: ToolbarProps) => (
 export function renderComposer(props: ToolbarProps) {
   const {placeholder = DEFAULT_PLACEHOLDER, composerHeight = 0, textInputProps} = props;
   return (
-    <TextInput
+    <Input
       multiline
       placeholder={placeholder}
       placeholderTextColor="#5F6368"

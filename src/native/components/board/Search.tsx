@@ -1,6 +1,7 @@
 import type {ReactNode, RefObject} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View, type TextInput} from 'react-native';
 import {Icon} from '../Icon';
+import {Input} from '../Input';
 import {keepsCursor} from '../keepsCursor';
 import {messageBubbleStyles} from '../message/messageBubbleStyles';
 import {Text} from '../Text';
@@ -30,14 +31,14 @@ export const SearchHeader = ({input, text, onChange, onClear, onCancel, ...more}
       {more.children}
       <View style={styles.box}>
         <Icon name="Contact_Search" size={normalize(24)} color={colors.color_202124} />
-        <TextInput
+        <Input
+          kind="search"
           ref={input}
           value={text}
           maxLength={LONGEST_TEXT}
           placeholder={t('Search...')}
           placeholderTextColor="#BDC1C6"
           returnKeyType="search"
-          autoCapitalize="none"
           onChangeText={onChange}
           onSubmitEditing={more.onSubmit ?? (() => onChange(text))}
           style={[messageBubbleStyles.searchTextStyle, styles.input]}

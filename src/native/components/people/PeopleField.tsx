@@ -1,7 +1,15 @@
 import {Component, createRef} from 'react';
-import {Pressable, ScrollView, StyleSheet, TextInput, type StyleProp, type ViewStyle} from 'react-native';
-import {Timers} from '@/components/Timers';
+import {
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  type StyleProp,
+  type ViewStyle,
+  type TextInput,
+} from 'react-native';
+import {Input} from '@/components/Input';
 import {fontFamily} from '@/components/Text';
+import {Timers} from '@/components/Timers';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {personName} from '@/lib/names';
@@ -90,20 +98,16 @@ export class PeopleField extends Component<Props> {
               _handleDelete={onRemove}
             />
           ))}
-          <TextInput
+          <Input
+            kind={takesAddresses ? 'email' : 'search'}
             ref={this.input}
             accessibilityLabel={placeholder}
             autoFocus={autoFocus}
-            autoCapitalize="none"
-            autoCorrect={false}
             maxLength={maxLength}
             placeholder={people.length ? undefined : placeholder}
             placeholderTextColor="#9AA0A6"
             value={text}
             onChangeText={onChangeText}
-            // Users end an e-mail address with a space. In a browser, an e-mail field doesn't report that
-            // space, so a normal text field is used there.
-            keyboardType={takesAddresses && !isWeb ? 'email-address' : undefined}
             returnKeyType={onSubmit && 'done'}
             blurOnSubmit={!onSubmit}
             onSubmitEditing={onSubmit}

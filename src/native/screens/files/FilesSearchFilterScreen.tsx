@@ -1,6 +1,6 @@
 import {subMonths} from 'date-fns/subMonths';
 import {useRef, useState, type ReactNode} from 'react';
-import {Keyboard, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {Keyboard, Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {from, of, switchMap} from 'rxjs';
@@ -10,6 +10,7 @@ import {readDay} from '@/components/dateRange';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {keepsCursor} from '@/components/keepsCursor';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {PersonRow} from '@/components/message/PersonRow';
@@ -120,12 +121,12 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
           <View style={styles.sections}>
             {thread?.type !== 'directChat' && (
               <Section label="People">
-                <TextInput
+                <Input
+                  kind="search"
                   value={query}
                   placeholder={t('Type name')}
                   placeholderTextColor={colors.zolvaGray}
                   accessibilityLabel={t('People')}
-                  autoCorrect={false}
                   onFocus={() => setWantedName('')}
                   onChangeText={typeName}
                   onBlur={() => setWantedName(undefined)}

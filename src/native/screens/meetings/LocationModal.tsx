@@ -61,7 +61,7 @@ export function LocationModal({ref, setLocation}: Props) {
     <BottomUpModal ref={sheet}>
       <SheetTitle>Location</SheetTitle>
       <View style={styles.body}>
-        <TextField placeholder="Enter location" value={location} onChangeText={setText} />
+        <TextField kind="name" placeholder="Enter location" value={location} onChangeText={setText} />
         <Pressable
           accessibilityRole="button"
           disabled={isSearching}

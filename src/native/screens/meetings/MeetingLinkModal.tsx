@@ -52,12 +52,11 @@ export function MeetingLinkModal({ref, setLink}: {ref: Ref<LinkPicker>; setLink:
         <SheetTitle>Add a Meeting Link</SheetTitle>
         <View style={styles.body}>
           <TextField
+            kind="link"
             placeholder="Enter meeting link"
             value={linkValue}
             onChangeText={setLinkValue}
             onFocus={() => setSelected('')}
-            autoCapitalize="none"
-            keyboardType="url"
           />
           <View style={styles.or}>
             <View style={styles.line} />

@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useMemo, useRef, useState, type ReactNode} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View, type TextInput} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
@@ -11,6 +11,7 @@ import {growingInput} from '@/components/growingInput';
 import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
+import {Input} from '@/components/Input';
 import {Loader} from '@/components/Loader';
 import {DeletedNotice} from '@/components/schedule/DeletedNotice';
 import {TextField} from '@/components/TextField';
@@ -423,7 +424,7 @@ const Option = ({icon, text, hint, onPress}: OptionProps): ReactNode => (
 function Description({text, onChange}: {text: string; onChange: (text: string) => void}) {
   const [isFocused, setFocused] = useState(false);
   return (
-    <TextInput
+    <Input
       multiline
       accessibilityLabel="Add a description"
       placeholder="Add a description"

@@ -1,9 +1,10 @@
 import {Component, createRef} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import type {RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import BackButton from '@/components/BackButton';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {keepsCursor} from '@/components/keepsCursor';
 import {t} from '@/i18n';
@@ -62,7 +63,8 @@ export class UniversalSearchScreen extends Component<{route: RouteProp<Record<st
           <View style={styles.header}>
             <BackButton onPress={callGoBack} />
             <View style={styles.box}>
-              <TextInput
+              <Input
+                kind="search"
                 autoFocus={!wasOpenedWithText}
                 value={searchValue ?? ''}
                 onChangeText={this.type}

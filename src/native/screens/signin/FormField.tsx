@@ -1,5 +1,6 @@
 import {useImperativeHandle, useRef, useState, type Ref, type RefObject} from 'react';
-import {Pressable, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
+import {Pressable, StyleSheet, View, type TextInput, type TextInputProps} from 'react-native';
+import {Input} from '@/components/Input';
 import {fontFamily, Text} from '@/components/Text';
 import {Icon} from '@/components/Icon';
 import {keepsCursor} from '@/components/keepsCursor';
@@ -11,8 +12,8 @@ import {normalize} from '@/lib/normalize';
 /** The keyboard and the autofill suggestions for each kind of text. */
 const KINDS = {
   email: {keyboardType: 'email-address', autoComplete: 'email', textContentType: 'username'},
-  name: {autoComplete: 'name', textContentType: 'name'},
-  organisation: {autoComplete: 'off', textContentType: 'organizationName'},
+  name: {autoComplete: 'name', textContentType: 'name', autoCapitalize: 'words'},
+  organisation: {autoComplete: 'off', textContentType: 'organizationName', autoCapitalize: 'words'},
   password: {autoComplete: 'current-password', textContentType: 'password'},
   newPassword: {autoComplete: 'new-password', textContentType: 'newPassword'},
   code: {autoComplete: 'one-time-code', textContentType: 'oneTimeCode'},
@@ -61,7 +62,9 @@ export function FormField({
   return (
     <View style={styles.field}>
       <View style={[styles.frame, isFocused && styles.focused, !!problem && styles.wrong]}>
-        <TextInput
+        <Input
+          autoCapitalize="none"
+          autoCorrect={false}
           {...KINDS[kind]}
           ref={input}
           style={styles.input}
@@ -73,8 +76,6 @@ export function FormField({
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}
           secureTextEntry={isSecret && !isShown}
-          autoCapitalize="none"
-          autoCorrect={false}
           returnKeyType={next ? 'next' : 'done'}
           submitBehavior={next ? 'submit' : 'blurAndSubmit'}
           onSubmitEditing={() => (next ? next.current?.focus() : onSubmit?.())}

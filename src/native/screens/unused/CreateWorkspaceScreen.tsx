@@ -1,9 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet, TextInput, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
+import {Input} from '@/components/Input';
 import {Loader} from '@/components/Loader';
 import {Text, fontFamily} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -40,7 +41,8 @@ export function CreateWorkspaceScreen({navigation, route}: Props) {
         </View>
         <View style={styles.field}>
           <Text style={styles.label}>Workspace Name</Text>
-          <TextInput
+          <Input
+            kind="name"
             autoFocus
             value={workspaceName}
             onChangeText={setWorkspaceName}

@@ -1,11 +1,12 @@
 import {useState} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {keepsCursor} from '@/components/keepsCursor';
 import {fontFamily} from '@/components/Text';
 import {inputMaxLength} from '@/components/inputMaxLength';
@@ -54,7 +55,8 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
         rightContent={<HeaderAction text="Done" isActive={text !== '' && text !== current} onPress={save} />}
       />
       <View style={styles.field}>
-        <TextInput
+        <Input
+          kind={field === 'name' ? 'name' : 'text'}
           autoFocus
           multiline
           maxLength={inputMaxLength(text, maxLength)}

@@ -1,8 +1,9 @@
 import {Image} from 'expo-image';
 import {Component} from 'react';
-import {StyleSheet, TextInput, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 import type {RouteProp} from '@react-navigation/native';
 import {SendButton} from '@/components/compose/SendButton';
+import {Input} from '@/components/Input';
 import {useFileAddress} from '@/components/message/useFileAddress';
 import {fontFamily, Text} from '@/components/Text';
 import {t} from '@/i18n';
@@ -80,7 +81,7 @@ export class ImagePreviewScreen extends Component<Props, State> {
           )}
         </View>
         <View style={styles.bar}>
-          <TextInput
+          <Input
             multiline
             placeholder={t('Add a caption')}
             placeholderTextColor={colors.zolvaGray}

@@ -1,5 +1,6 @@
 import {useEffect, useRef, useState} from 'react';
-import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
+import {Keyboard, StyleSheet, View, type TextInput} from 'react-native';
+import {Input} from '@/components/Input';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Text} from '@/components/Text';
 import {ZolvaButton} from '@/components/ZolvaButton';
@@ -25,12 +26,11 @@ export function InputUrlScreen() {
         <Text style={styles.heading}>Input link</Text>
         <View style={styles.labelled}>
           <Text style={styles.label}>URL</Text>
-          <TextInput
+          <Input
+            kind="link"
             ref={field}
             value={url}
             onChangeText={setUrl}
-            keyboardType="email-address"
-            autoCapitalize="none"
             accessibilityLabel="URL"
             style={styles.input}
           />

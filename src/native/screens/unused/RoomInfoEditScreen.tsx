@@ -1,11 +1,12 @@
 import {useState} from 'react';
-import {StyleSheet, TextInput} from 'react-native';
+import {StyleSheet} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
+import {Input} from '@/components/Input';
 import {fontFamily} from '@/components/Text';
 import type {Boards} from '@/database';
 import {t} from '@/i18n';
@@ -48,7 +49,8 @@ export function RoomInfoEditScreen({navigation, route}: StackScreenProps<Params,
           <HeaderAction text={t('Done')} isActive={text !== '' && text !== current} onPress={onDoneClick} />
         }
       />
-      <TextInput
+      <Input
+        kind={key === 'name' ? 'name' : 'text'}
         value={text}
         onChangeText={setText}
         multiline

@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {EMPTY} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -9,6 +9,7 @@ import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {ConfirmSheet} from '@/components/ConfirmSheet';
+import {Input} from '@/components/Input';
 import {fontFamily, Text} from '@/components/Text';
 import {MemberRow} from '@/components/people/MemberRow';
 import {inputMaxLength} from '@/components/inputMaxLength';
@@ -128,8 +129,9 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
               membersCount={participants.length}
             />
           )}
-          <TextInput
+          <Input
             {...name}
+            kind="name"
             multiline
             blurOnSubmit
             onSubmitEditing={nothing}
@@ -140,7 +142,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
             style={[styles.input, styles.name]}
           />
         </View>
-        <TextInput
+        <Input
           {...description}
           multiline
           maxLength={inputMaxLength(description.value, 1024)}

@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -10,6 +10,7 @@ import {FormBody} from '@/components/FormBody';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {parsed} from '@/components/message/parts';
 import {MemberRow} from '@/components/people/MemberRow';
 import {RoomAvatar} from '@/components/RoomAvatar';
@@ -171,8 +172,9 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
               <RoomAvatar boardIcon={room.logo} size={28} showCircle={false} />
               {can.canEditName && <EditBadge />}
             </Pressable>
-            <TextInput
+            <Input
               {...name}
+              kind="name"
               onBlur={() => {
                 if (!name.value.trim()) showToast('Discussion title is required.');
                 name.onBlur();
@@ -204,7 +206,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
               </Pressable>
             </View>
           )}
-          <TextInput
+          <Input
             {...description}
             value={description.value || suggestion}
             onChangeText={text => {

@@ -1,11 +1,12 @@
 import {useEffect, useRef, useState} from 'react';
-import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, ScrollView, StyleSheet, View, type TextInput} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector, useStore} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
 import {discussion_roomEmoji} from '@/components/logoEmojis';
@@ -109,7 +110,8 @@ export function NewDiscussionScreen({navigation, route}: Props) {
           <ParticipantPicker
             people={people}
             nameContent={() => (
-              <TextInput
+              <Input
+                kind="name"
                 ref={nameInput}
                 value={name}
                 onChangeText={setName}

@@ -1,11 +1,12 @@
 import {useEffect, useRef, useState} from 'react';
-import {ActivityIndicator, Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {ActivityIndicator, Pressable, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {Loader} from '@/components/Loader';
 import {fontFamily, Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
@@ -162,12 +163,11 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
         {isOn && alias !== undefined && (
           <>
             <View style={styles.editor}>
-              <TextInput
+              <Input
+                kind="email"
                 autoFocus
                 value={alias}
                 onChangeText={onChangeText}
-                autoCapitalize="none"
-                autoCorrect={false}
                 placeholder="something"
                 placeholderTextColor="#9AA0A6"
                 accessibilityLabel={t('Edit email address')}

@@ -195,6 +195,7 @@ export function SearchFilterScreen({navigation, route}: StackScreenProps<Record<
       case 'subject':
         return (
           <TextField
+            kind="search"
             value={chosen.subject ?? ''}
             onChangeText={subject => choose({subject})}
             placeholder="Type..."

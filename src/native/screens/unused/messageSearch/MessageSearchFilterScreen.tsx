@@ -116,6 +116,7 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
         <Section title="From user">
           <TextField
+            kind="search"
             value={query}
             onChangeText={type}
             onFocus={() => setSuggestions(people)}

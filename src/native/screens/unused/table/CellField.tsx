@@ -1,7 +1,8 @@
 import {useState} from 'react';
-import {Pressable, StyleSheet, TextInput, View, type KeyboardTypeOptions} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import Slider from '@react-native-community/slider';
 import {format} from 'date-fns/format';
+import {Input, type InputProps} from '@/components/Input';
 import {Text} from '@/components/Text';
 import {CheckMark} from '@/components/ZolvaCheckBox';
 import type {Contacts} from '@/database';
@@ -22,12 +23,12 @@ interface Props {
   onPickPeople: (people: readonly Contacts[]) => void;
 }
 
-const TEXTS: Record<string, {placeholder?: string; keyboardType?: KeyboardTypeOptions}> = {
+const TEXTS: Record<string, InputProps> = {
   [types.TEXT]: {placeholder: 'Enter text'},
   [types.RICH_TEXT]: {placeholder: 'Enter text'},
-  [types.EMAIl]: {placeholder: 'Enter text'},
-  [types.LINK]: {placeholder: 'Enter text'},
-  [types.LOCATION]: {placeholder: 'Enter text'},
+  [types.EMAIl]: {placeholder: 'Enter text', kind: 'email'},
+  [types.LINK]: {placeholder: 'Enter text', kind: 'link'},
+  [types.LOCATION]: {placeholder: 'Enter text', kind: 'name'},
   [types.NUMBER]: {placeholder: 'Enter value', keyboardType: 'numeric'},
   [types.PHONE_NUMBER]: {placeholder: 'Enter number', keyboardType: 'phone-pad'},
   [types.PERCENTAGE]: {keyboardType: 'numeric'},
@@ -41,7 +42,7 @@ export function CellField(props: Props) {
   const text = TEXTS[type];
   if (text) {
     return (
-      <TextInput
+      <Input
         {...text}
         value={value === undefined || value === null ? '' : String(value)}
         onChangeText={onChange}
@@ -103,7 +104,7 @@ function MoneyCell({column, value, onChange}: Props) {
     onChange(masked);
   };
   return (
-    <TextInput
+    <Input
       value={text}
       onChangeText={change}
       keyboardType="numeric"

@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {Image, Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Image, Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector, useStore} from 'react-redux';
 import {BottomUpModal} from '@/components/BottomUpModal';
@@ -8,6 +8,7 @@ import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {Text, fontFamily} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
@@ -92,7 +93,8 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
               <Icon name="Hash" size={normalize(15)} color="#BDC1C6" />
             )}
           </Pressable>
-          <TextInput
+          <Input
+            kind="name"
             value={name}
             onChangeText={text => dispatch(nativeActions.setNewWSReqBody({name: text}))}
             placeholder="Untitled"
@@ -141,7 +143,8 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
           )}
           {tab === 'Link' && (
             <View style={styles.form}>
-              <TextInput
+              <Input
+                kind="link"
                 placeholder="Copy and Paste the Image URL"
                 placeholderTextColor="#9AA0A6"
                 accessibilityLabel="Image URL"

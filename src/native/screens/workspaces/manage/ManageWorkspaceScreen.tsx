@@ -1,5 +1,5 @@
 import {useEffect, useRef} from 'react';
-import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {from, of} from 'rxjs';
 import {switchMap} from 'rxjs/operators';
@@ -9,6 +9,7 @@ import type {ConfirmSheet} from '@/components/ConfirmSheet';
 import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {Input} from '@/components/Input';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text, fontFamily} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
@@ -148,15 +149,16 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
             >
               <RoomAvatar boardIcon={workspace?.logo} size={28} showCircle={false} />
             </Pressable>
-            <TextInput
+            <Input
               {...name}
+              kind="name"
               editable={can.editWsName}
               accessibilityLabel={t('Workspace Name')}
               style={[styles.input, styles.name]}
             />
           </View>
           <View style={styles.line} />
-          <TextInput
+          <Input
             {...description}
             editable={can.editWsDescription}
             multiline
