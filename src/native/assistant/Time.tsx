@@ -2,6 +2,7 @@ import {format} from 'date-fns/format';
 import {createContext, useContext} from 'react';
 import {StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import {Text} from '@/components/Text';
+import {useTimeZone} from '@/components/useMinute';
 import {momentOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {DATE_FORMAT, TIME_FORMAT} from './chatConstants';
@@ -40,6 +41,7 @@ export function Time({
   containerStyle,
   timeTextStyle,
 }: Props) {
+  useTimeZone();
   const locale = useContext(ChatLocale);
   const moment = momentOf(currentMessage?.createdOn || undefined);
   if (moment === undefined) return null;

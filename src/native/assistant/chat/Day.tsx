@@ -1,6 +1,7 @@
 import {memo, useContext} from 'react';
 import {StyleSheet, View, type StyleProp, type TextProps, type TextStyle, type ViewStyle} from 'react-native';
 import {Text} from '@/components/Text';
+import {useTimeZone} from '@/components/useMinute';
 import {fieldsOf, momentOf} from '@/lib/fromOthers';
 import {DATE_FORMAT} from '../chatConstants';
 import {answerPayload, type ChatItem} from '../messageParts';
@@ -28,6 +29,7 @@ export const Day = memo(function Day({
   textStyle,
   textProps,
 }: DayProps) {
+  useTimeZone();
   const locale = useContext(ChatLocale);
   const above = answerPayload(previousMessage);
   const moment = momentOf(currentMessage?.createdOn || undefined);

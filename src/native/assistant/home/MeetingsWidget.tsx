@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useTimeZone} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {spanOf} from '@/lib/days';
 import {textOf, type Fields} from '@/lib/fromOthers';
@@ -16,6 +17,7 @@ import {meetingsOf, type OnItemPress, type PanelGreetingData} from './panelData'
 const SHOWN = 3;
 
 function MeetingRow({meeting, onPress}: {meeting: Fields; onPress: () => void}) {
+  useTimeZone();
   const title = textOf(meeting.title);
   const color = textOf(meeting.color);
   const picture = renderImage({

@@ -2,6 +2,7 @@ import {format} from 'date-fns/format';
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
+import {useTimeZone} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {spanOf} from '@/lib/days';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
@@ -14,6 +15,7 @@ import {spanText} from './times';
 const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM d');
 
 function Slots({slots}: {slots: unknown[]}) {
+  useTimeZone();
   const spans = slots.flatMap(slot => spanOf(slot) ?? []);
   return (
     <>

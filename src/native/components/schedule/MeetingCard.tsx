@@ -6,6 +6,7 @@ import {isPending, meetingTitle, ownGuest, proposedSlots, type CalendarEvent} fr
 import {normalize} from '@/lib/normalize';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
+import {useTimeZone} from '../useMinute';
 import {timeText} from './timeText';
 
 interface Props {
@@ -27,6 +28,7 @@ const placeOf = ({isOnlineMeeting, meetJoin, where}: CalendarEvent) =>
  * times.
  */
 export const MeetingCard = memo(function MeetingCard({event, onPress}: Props) {
+  useTimeZone();
   const isRequest = isPending(event);
   const answer = ownGuest(event)?.status;
   const isDeclined = answer === 'declined';

@@ -37,12 +37,10 @@ export const DayTimelineView = memo(function DayTimelineView({
   scrollTrigger,
   eventTapped,
 }: Props) {
-  const packed = useMemo(
-    () => packEvents(events, width - GUTTER, startOf(day).getTime()),
-    [day, events, width],
-  );
-  const scroll = useRef<ScrollView>(null);
   const isToday = useToday() === day;
+  const dayStart = startOf(day).getTime();
+  const packed = useMemo(() => packEvents(events, width - GUTTER, dayStart), [events, width, dayStart]);
+  const scroll = useRef<ScrollView>(null);
   const latest = useRef({packed, isToday});
   latest.current = {packed, isToday};
 

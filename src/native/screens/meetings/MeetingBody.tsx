@@ -8,6 +8,7 @@ import {Icon} from '@/components/Icon';
 import {timeText} from '@/components/schedule/timeText';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
+import {useTimeZone} from '@/components/useMinute';
 import {accountStore, type Contacts} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
@@ -46,6 +47,7 @@ const timeOf = (event: CalendarEvent) =>
   });
 
 export function MeetingBody({event, contacts, showInfo}: Props) {
+  useTimeZone();
   const [filesCount, setFilesCount] = useState(FIRST_FILES);
   const {attendees = [], attachments, location, rooms = []} = event;
   const description = event.description?.trim();

@@ -4,6 +4,7 @@ import {moment} from '@/lib/responseAge';
 import {socketState} from '@/lib/socketState';
 import {emptyDatabases} from '../../../../../test/databases';
 import {signIn} from '../../../../../test/signIn';
+import {travelTo} from '../../../../../test/timeZone';
 import {until} from '../../../../../test/until';
 import {ChatTimeline, isDay, type ChatRow, type MessageItem} from './ChatTimeline';
 import type {FindMessage} from './messageContents';
@@ -220,3 +221,13 @@ test.each([
     expect(await open().search(text)).toEqual(isFound ? ['m200'] : []);
   },
 );
+
+test('the times of messages change when the user returns in another time zone', async () => {
+  await open().showNewest(10);
+  await timeline.settled();
+  expect(items()[0].prettifiedTime).toBe('1:39 PM');
+  await travelTo('Asia/Tokyo');
+  await timeline.settled();
+  expect(items()[0].prettifiedTime).toBe('10:39 PM');
+  await travelTo('UTC');
+});

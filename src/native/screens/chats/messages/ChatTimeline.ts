@@ -6,6 +6,7 @@ import type {Messages} from '@/database';
 import {logFailure} from '@/database/logFailure';
 import {isCreationItem, messagesOf} from '@/database/operations/history';
 import {emptyArray} from '@/lib/empty';
+import {onTimeZoneChange} from '@/platform/timeZone';
 import {MessageContents, type FindMessage, type MessageContent} from './messageContents';
 
 /** A message with all values that its row shows. */
@@ -50,6 +51,7 @@ export class ChatTimeline implements RowSource<ChatRow> {
   private reading?: Promise<void>;
   private isStale = false;
   private isClosed = false;
+  private stopFollowingTimeZone: () => void;
 
   constructor(
     database: Database,
@@ -59,12 +61,14 @@ export class ChatTimeline implements RowSource<ChatRow> {
   ) {
     this.window = messageWindow(database, boardId, this.read);
     this.contents = new MessageContents(database, findMessage, this.read);
+    this.stopFollowingTimeZone = onTimeZoneChange(this.read);
   }
 
   close() {
     this.isClosed = true;
     this.window.close();
     this.contents.close();
+    this.stopFollowingTimeZone();
   }
 
   get isSettled() {

@@ -12,6 +12,7 @@ import type {Boards, Posts} from '@/database';
 import {missedAt} from '@/database/operations';
 import {isFromServer, postsOf} from '@/database/operations/history';
 import {getTimeline} from '@/lib/dates';
+import {onTimeZoneChange, timeZoneId} from '@/platform/timeZone';
 import {PostTimeline, type PostItem} from './PostTimeline';
 import {ReactionSheet} from './ReactionSheet';
 
@@ -59,9 +60,11 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
   readonly list = createRef<BoardList<PostItem>>();
   private reactionSheet = createRef<ReactionSheet>();
   private audioPlayer = new AudioPlayer();
+  private stopFollowingTimeZone = onTimeZoneChange(() => this.forceUpdate());
 
   componentWillUnmount() {
     this.timeline.close();
+    this.stopFollowingTimeZone();
     void this.audioPlayer.stop();
     super.componentWillUnmount();
   }
@@ -125,7 +128,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
           source={this.timeline}
           rows={rows}
           renderRow={this.renderRow}
-          drawnWith={`${canSendPost} ${members.length}`}
+          drawnWith={`${canSendPost} ${members.length} ${timeZoneId()}`}
           serverIdOf={serverIdOf}
           timeOf={timeOf}
           unreadCount={board.unreadCount}
