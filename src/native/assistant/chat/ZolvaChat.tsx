@@ -48,6 +48,11 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   private list = createRef<FlatList<ChatItem>>();
   private input = createRef<TextInput>();
   private timers = new Timers();
+  /**
+   * The text in the input. It can be newer than the `text` prop: while the phone is busy, React applies several
+   * key presses and taps together.
+   */
+  private latestText = this.props.text;
 
   /** Despite its name, adds messages at the start of the list, because the newest message comes first. */
   static append = <T,>(current: readonly T[] = [], added: T | readonly T[]): T[] => [
@@ -56,7 +61,8 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   ];
 
   componentDidUpdate({messages: before}: ZolvaChatProps) {
-    const {messages} = this.props;
+    const {messages, text} = this.props;
+    this.latestText = text;
     if (!messages.length !== !before.length) {
       // An empty chat has no list. With the first message a new list is mounted, which starts at the newest
       // message.
@@ -75,7 +81,8 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   focusTextInput = () => this.input.current?.focus();
   scrollToBottom = (animated = true) => this.list.current?.scrollToOffset({offset: 0, animated});
 
-  private onSend: ToolbarProps['onSend'] = ({text}, shouldResetInputToolbar) => {
+  private onSend: ToolbarProps['onSend'] = (_, shouldResetInputToolbar) => {
+    const text = this.latestText;
     if (shouldResetInputToolbar) {
       this.setState({typingDisabled: true});
       this.resetInputToolbar();
@@ -85,7 +92,9 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
     this.props.onSend(text);
   };
   private onTextChanged = (text: string) => {
-    if (!this.state.typingDisabled) this.props.onInputTextChanged(text);
+    if (this.state.typingDisabled) return;
+    this.latestText = text;
+    this.props.onInputTextChanged(text);
   };
 
   private scrolled = ({nativeEvent}: {nativeEvent: NativeScrollEvent}) => {

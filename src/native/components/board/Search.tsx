@@ -40,7 +40,9 @@ export const SearchHeader = ({input, text, onChange, onClear, onCancel, ...more}
           placeholderTextColor="#BDC1C6"
           returnKeyType="search"
           onChangeText={onChange}
-          onSubmitEditing={more.onSubmit ?? (() => onChange(text))}
+          // The `text` prop can be older than the text in the input: while the phone is busy, React applies
+          // several key presses together.
+          onSubmitEditing={more.onSubmit ?? (({nativeEvent}) => onChange(nativeEvent.text))}
           style={[messageBubbleStyles.searchTextStyle, styles.input]}
         />
         {text !== '' && (
