@@ -133,28 +133,45 @@ function claimPartial(path: string): string {
   return partial;
 }
 
-/** Downloads a file. It only appears at `path` when it is complete. Two downloads may run for one path. */
+/** Time in which Android may still write into the file of a cancelled download. */
+const LAST_WRITE_MS = 1000;
+
+/**
+ * Downloads a file. It only appears at `path` when it is complete. Two downloads may run for one path. The
+ * download fails if no data arrives for a minute. On iOS it also fails if the user leaves the app.
+ */
 export function downloadFile(url: string, path: string, report?: ReportProgress): Download {
   const abort = new AbortController();
+  const cancelled = new Promise(resolve => abort.signal.addEventListener('abort', resolve));
   const partialPath = claimPartial(path);
-  const partial = fileAt(partialPath);
+  const removePartial = () => {
+    const partial = fileAt(partialPath);
+    if (partial.exists) partial.delete();
+  };
   const run = async () => {
     try {
       placeAt(path);
-      if (partial.exists) partial.delete();
-      await File.createDownloadTask(url, partial, {
+      removePartial();
+      const partial = fileAt(partialPath);
+      const download = File.createDownloadTask(url, partial, {
         signal: abort.signal,
+        // By default, iOS would use a background session, which waits for days if no data arrives.
+        sessionType: 'foreground',
         onProgress: ({bytesWritten, totalBytes}) => totalBytes > 0 && report?.(bytesWritten / totalBytes),
       }).downloadAsync();
+      // On Android, the promise of a cancelled download may never settle.
+      await Promise.race([download, cancelled]);
       if (abort.signal.aborted) return false;
       await partial.move(fileAt(path), {overwrite: true});
       return true;
     } catch (failure) {
-      if (partial.exists) partial.delete();
       if (abort.signal.aborted) return false;
       throw failure;
     } finally {
-      unfinished.delete(partialPath);
+      setTimeout(() => {
+        removePartial();
+        unfinished.delete(partialPath);
+      }, LAST_WRITE_MS);
     }
   };
   return {done: run(), cancel: () => abort.abort()};

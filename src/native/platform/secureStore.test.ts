@@ -1,8 +1,8 @@
 import {databaseKey} from './secureStore';
 
 /**
- * Android's key store, and the values that are encrypted with its keys. The next `failures` searches for a key
- * find none.
+ * Android's key store, and the values that are encrypted with its keys. The next `failures` searches for a
+ * key find none.
  */
 const mockPhone = {
   keys: new Map<string, object>(),

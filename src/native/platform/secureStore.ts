@@ -15,7 +15,8 @@ function checkStorage() {
 /**
  * Returns the encryption key of the local databases in hexadecimal: 32 bytes of key, then 16 bytes of salt.
  * Without a stored key it creates one, but first calls `beforeNew`, which has to delete the databases that
- * can't be read any more. This happens at the first start, and when the files come from the backup of another phone.
+ * can't be read any more. This happens at the first start, and when the files come from the backup of another
+ * phone.
  */
 export function databaseKey(beforeNew: () => void): string {
   const stored = getItem('databaseKey', original);

@@ -1,6 +1,7 @@
 import {getUserId} from '@/lib/currentUser';
 import {extensionOf} from '@/lib/fileNames';
 import {mediaStorage} from '@/lib/mediaStorage';
+import {retryInForeground} from '@/outbox/retryInForeground';
 import {
   cachesFolder,
   cameraFolder,
@@ -77,17 +78,17 @@ interface Options {
 
 /**
  * Downloads a file unless it is already stored, and returns its path. Undefined if the download was
- * cancelled.
+ * cancelled. If the user leaves the app and the connection is cut, the download starts again on return.
  */
-export async function fetchFile(
-  file: SentFile,
-  {toKeep, report, signal}: Options = {},
-): Promise<string | undefined> {
-  const {messageId, fileId, filename} = file;
-  const folder = toKeep ? userMediaFolder() : previewFolder();
+export async function fetchFile(file: SentFile, options: Options = {}): Promise<string | undefined> {
+  const folder = options.toKeep ? userMediaFolder() : previewFolder();
   const stored = placeOf(folder, file);
   if (await exists(stored)) return stored;
+  return retryInForeground(download)(folder, file, options);
+}
 
+async function download(folder: string, file: SentFile, {report, signal}: Options) {
+  const {messageId, fileId, filename} = file;
   // Don't use a saga with `takeLatest` here. If the user swipes quickly through a gallery, each request would
   // cancel the one before.
   const {mediaUrl, filename: serverName} = await signedMedia(messageId, fileId);

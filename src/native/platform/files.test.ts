@@ -1,0 +1,73 @@
+import {downloadFile} from './files';
+
+/** The files on the phone. */
+const mockFiles = new Map<string, string>();
+/** What the phone does with a download. `cancel` is called when it is cancelled. */
+const mockPhone = {
+  download: async (_file: string, _isInBackground: boolean) => {},
+  cancel: () => {},
+};
+
+jest.mock('expo-file-system/legacy', () => ({}));
+jest.mock('expo-file-system', () => {
+  class File {
+    uri: string;
+    constructor(uri: string) {
+      this.uri = uri;
+    }
+    get exists() {
+      return mockFiles.has(this.uri);
+    }
+    parentDirectory = {create() {}};
+    delete = () => mockFiles.delete(this.uri);
+    /** Like the library's function, this also changes the URI of this object. */
+    async move(target: File) {
+      mockFiles.set(target.uri, mockFiles.get(this.uri)!);
+      mockFiles.delete(this.uri);
+      this.uri = target.uri;
+    }
+    static createDownloadTask = (_url: string, file: File, {signal, sessionType = 'background'}: any) => ({
+      downloadAsync() {
+        signal.addEventListener('abort', () => mockPhone.cancel());
+        return mockPhone.download(file.uri, sessionType === 'background');
+      },
+    });
+  }
+  return {File, Paths: {document: {uri: 'file:///documents'}, cache: {uri: 'file:///caches'}}};
+});
+jest.mock('./appGroup', () => ({appGroupPath: {path: '/group'}}));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  mockFiles.clear();
+});
+afterEach(() => jest.useRealTimers());
+
+const never = () => new Promise<void>(() => {});
+
+test('a download appears under its name when it is complete', async () => {
+  mockPhone.download = async file => void mockFiles.set(file, 'all');
+  expect(await downloadFile('http://x', '/a.pdf').done).toBe(true);
+  jest.runAllTimers();
+  expect([...mockFiles]).toEqual([['file:///a.pdf', 'all']]);
+});
+
+test('a download fails if iOS receives no more data', async () => {
+  // In a background session, iOS goes on waiting.
+  mockPhone.download = (_, isInBackground) =>
+    isInBackground ? never() : Promise.reject(new Error('The request timed out.'));
+  await expect(downloadFile('http://x', '/a.pdf').done).rejects.toThrow('timed out');
+});
+
+test('a cancelled download ends, and leaves no file', async () => {
+  // Android can still create the file after `cancel`, and then never settles the promise.
+  mockPhone.download = file => {
+    mockPhone.cancel = () => setTimeout(() => mockFiles.set(file, 'beginning'), 50);
+    return never();
+  };
+  const {done, cancel} = downloadFile('http://x', '/a.pdf');
+  cancel();
+  expect(await done).toBe(false);
+  jest.runAllTimers();
+  expect([...mockFiles]).toEqual([]);
+});
