@@ -1,4 +1,4 @@
-import {downloadFile} from './files';
+import {downloadFile, readBase64} from './files';
 
 /** The files on the phone. */
 const mockFiles = new Map<string, string>();
@@ -26,6 +26,12 @@ jest.mock('expo-file-system', () => {
       mockFiles.delete(this.uri);
       this.uri = target.uri;
     }
+    size = 6;
+    /** Like iOS, this opens a read-only file only for reading. */
+    open(mode = 'rw') {
+      if (mode !== 'r') throw new Error('You don’t have permission.');
+      return {offset: 0, readBytes: () => Uint8Array.of(1, 2, 3), close() {}};
+    }
     static createDownloadTask = (_url: string, file: File, {signal, sessionType = 'background'}: any) => ({
       downloadAsync() {
         signal.addEventListener('abort', () => mockPhone.cancel());
@@ -33,7 +39,8 @@ jest.mock('expo-file-system', () => {
       },
     });
   }
-  return {File, Paths: {document: {uri: 'file:///documents'}, cache: {uri: 'file:///caches'}}};
+  const Paths = {document: {uri: 'file:///documents'}, cache: {uri: 'file:///caches'}};
+  return {File, FileMode: {ReadOnly: 'r'}, Paths};
 });
 jest.mock('./appGroup', () => ({appGroupPath: {path: '/group'}}));
 
@@ -70,4 +77,8 @@ test('a cancelled download ends, and leaves no file', async () => {
   expect(await done).toBe(false);
   jest.runAllTimers();
   expect([...mockFiles]).toEqual([]);
+});
+
+test('a part of a read-only file can be read', async () => {
+  expect(await readBase64('/locked.pdf', 3, 3)).toBe(btoa('\x01\x02\x03'));
 });
