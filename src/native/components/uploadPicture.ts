@@ -4,31 +4,32 @@ import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
 import {ResumableComponentUploader} from '@/outbox/ResumableComponentUploader';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
+import {lastStep} from '@/platform/filePaths';
+import {dropOutgoing} from '@/platform/outgoing';
+import {plainPicture, type PictureFile} from '@/platform/pictureCopies';
 import type {Attachment} from './options/AttachmentOptionsSheet';
 
-/** Uploads a picture. With the context "profile", the server makes it the user's profile picture. */
+/**
+ * Uploads a picture of the user or of a group. With the context "profile", the server makes it the user's
+ * profile picture. Everybody in the organisation can download it, so it's uploaded without the place where it
+ * was taken. The promise resolves to the uploaded file.
+ */
 export async function uploadPicture(
-  picked: Attachment,
+  {path = '', filename}: Attachment,
   fileContext: 'profile' | 'icon',
-): Promise<UploadedFile> {
-  const {path = '', size = 0} = picked;
-  const name = picked.filename || path.slice(path.lastIndexOf('/') + 1);
+): Promise<UploadedFile & PictureFile> {
+  const picture = await plainPicture(path, filename || lastStep(path));
+  void dropOutgoing(path);
+  const {uri, name, type, size} = picture;
   const component = await MessagesDao.upsertNewComponent({
     componentId: generateId(6),
     componentType: 'image',
     componentSize: String(size),
     componentData: {filename: name},
     componentThumbnails: [{width: 320, height: 240, size: 'smaller'}],
-    fileMeta: {
-      fileName: name,
-      fileSize: size,
-      fileType: picked.type ?? picked.mime,
-      fileCopyUri: path,
-      filePath: path,
-      uri: path,
-    },
+    fileMeta: {fileName: name, fileSize: size, fileType: type, fileCopyUri: uri, filePath: uri, uri},
   });
-  return new Promise((onSuccess, onFailure) =>
+  const uploaded = await new Promise<UploadedFile>((onSuccess, onFailure) =>
     new ResumableComponentUploader({
       component,
       userId: getUserId()!,
@@ -39,4 +40,5 @@ export async function uploadPicture(
       onFailure,
     }).sendComponent(),
   );
+  return {...picture, ...uploaded};
 }

@@ -1,4 +1,4 @@
-import {statSync} from 'node:fs';
+import {writeFileSync} from 'node:fs';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {AttachmentOptionsSheet} from '@/components/options/AttachmentOptionsSheet';
@@ -6,10 +6,12 @@ import {accountStore, tableNames, type Profiles} from '@/database';
 import {profileOps} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
 import {getTimeline} from '@/lib/dates';
+import {cachesFolder} from '@/platform/files';
 import {platformToast} from '@/platform/toast';
 import {profileActions} from '@/store/actions/profile';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
+import {picture} from '../../../../test/imageManipulator';
 import {ProfileSettingsScreen} from './ProfileSettingsScreen';
 
 const mockRenewPush = jest.fn(async () => {});
@@ -18,7 +20,7 @@ jest.mock('@/platform/pushNotifications', () => ({
   renewPush: () => mockRenewPush(),
 }));
 jest.mock('@/platform/files', () => jest.requireActual('../../../../test/files'));
-jest.mock('@/platform/thumbnails', () => ({pictureThumbnail: async () => undefined}));
+jest.mock('expo-image-manipulator', () => require('../../../../test/imageManipulator'));
 jest.mock('expo-audio', () => ({}));
 jest.mock('@/platform/imageCache', () => ({clearImageCache: async () => true}));
 
@@ -108,9 +110,10 @@ test.each([
   await profileOps.updateIconProfile('u-demo', 'before');
   await open();
   if (body) app.server.controls.fail({method: 'PUT', path: '/file/', body});
-  const path = require.resolve('@/assets/app-icon.png');
+  const path = `${cachesFolder}.jpg`;
+  writeFileSync(path, picture({pixels: 'me'}));
   const {cameraAction} = screen.UNSAFE_getByType(AttachmentOptionsSheet).props;
-  act(() => void cameraAction!([{path, filename: 'me.png', size: statSync(path).size, type: 'image/png'}]));
+  act(() => void cameraAction!([{path, filename: 'me.jpg', type: 'image/jpeg'}]));
   await settle(async () => (await stored<Profiles>(tableNames.Profiles))[0].icon === icon);
 });
 

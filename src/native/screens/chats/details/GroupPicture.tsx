@@ -37,9 +37,8 @@ export function GroupPicture({board, canChange, ...avatar}: Props) {
     if (!file) return;
     setChanging(true);
     try {
-      const {fileId = '', thumbnailURL = ''} = await uploadPicture(file, 'icon');
-      const type = file.type ?? file.mime ?? '';
-      save({type: 'link', val: {fileId, fileName: file.filename ?? '', thumbnailURL, type, threadId}});
+      const {fileId = '', thumbnailURL = '', name, type} = await uploadPicture(file, 'icon');
+      save({type: 'link', val: {fileId, fileName: name, thumbnailURL, type, threadId}});
     } catch {
       setChanging(false);
       showToast(t('The picture could not be changed.'));

@@ -1,3 +1,4 @@
+import {writeFileSync} from 'node:fs';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import type {BoardFile} from '@/lib/boardFiles';
@@ -5,12 +6,15 @@ import {nativeActions} from '@/store/actions/native';
 import {platformToast} from '@/platform/toast';
 import {store} from '@/store/store';
 import {openSyncedApp, until, type TestApp} from '../../../../../test/app';
+import {cachesFolder} from '../../../../../test/files';
+import {picture} from '../../../../../test/imageManipulator';
 import {openScreens} from '../../../../../test/openScreens';
 import {sharedContents} from './sharedParts';
 import {ShareNewThreadScreen} from './ShareNewThreadScreen';
 import {ShareTargetsView} from './ShareTargetsView';
 
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
+jest.mock('expo-image-manipulator', () => require('../../../../../test/imageManipulator'));
 
 let app: TestApp;
 const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
@@ -88,6 +92,19 @@ test('the user can send a file to several chats in quick succession, and each re
   await button('Send to Mira Lindholm');
   await button('Sent to Launch crew');
   await button('Sent to Roadmap');
+});
+
+test('a shared HEIC photo is sent as a JPEG', async () => {
+  const filePath = `${cachesFolder}-IMG_1.HEIC`;
+  writeFileSync(filePath, picture({pixels: 'a harbour'}));
+  store.dispatch(nativeActions.setShareExtensionData([{...item, filePath, fileName: 'IMG_1.HEIC'}]));
+  show();
+  fireEvent.press(await button('Send to Mira Lindholm'));
+  await waitFor(() => expect(toasts()).toEqual(['Successfully sent']));
+  const {entries, files} = app.server.controls.world.organisation;
+  const [part] = [...entries.values()].at(-1)!.components;
+  expect(part).toMatchObject({componentType: 'image', componentData: {filename: 'IMG_1.jpg'}});
+  expect(JSON.parse(String(files.get(part.componentFileId!)?.read())).format).toBe('jpeg');
 });
 
 test('an item that can’t be sent causes an error message, and the user can press "Send" again', async () => {

@@ -4,6 +4,7 @@ import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
 import {ChunkUploader, FileUploader} from '@/outbox';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
+import {jpegOfHeic} from '@/platform/pictureCopies';
 import type {SharedItem} from '@/platform/sharedItems';
 import {
   SharedFileClassifier,
@@ -56,8 +57,10 @@ const stills = (url?: string) => (url ? [{width: 320, height: 240, size: 'smalle
 async function partOf(content: SharedContent, upload: Upload): Promise<ComponentPayload> {
   const componentId = generateId(6);
   if (!isFile(content)) return {componentId, componentType: 'text', componentBody: content.uri.trim()};
-  const {mType, name, size} = content;
-  const {fileId, thumbnailURL} = await upload(content);
+  const jpeg = await jpegOfHeic(content.uri, content.name);
+  const file: ReceivedFile = jpeg ? {...jpeg, mType: 'image'} : content;
+  const {mType, name, size} = file;
+  const {fileId, thumbnailURL} = await upload(file);
   return {
     componentId,
     // A shared audio file is sent as an attachment, because the type "audio" is only for voice messages that
