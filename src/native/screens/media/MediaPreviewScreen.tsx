@@ -155,9 +155,9 @@ class MediaPreview extends ZolvaReactComponent<Props, State> {
   }
 
   private add(items: MediaListItem[]) {
-    if (!maySend([...this.state.mediaList, ...items])) return;
-    this.stopMedia();
     const added = withIds(items);
+    if (!maySend([...this.state.mediaList, ...added])) return this.drop(added);
+    this.stopMedia();
     this.setState(({mediaList}) => ({mediaList: [...mediaList, ...added]}));
     this.generateThumbnail(added);
   }
