@@ -2,9 +2,9 @@ import {downloadFile, readBase64} from './files';
 
 /** The files on the phone. */
 const mockFiles = new Map<string, string>();
-/** What the phone does with a download. `cancel` is called when it is cancelled. */
+/** What the phone does with a download, and when the download is cancelled. */
 const mockPhone = {
-  download: async (_file: string, _isInBackground: boolean) => {},
+  download: async (_file: string, _report: (progress: object) => void) => {},
   cancel: () => {},
 };
 
@@ -32,11 +32,9 @@ jest.mock('expo-file-system', () => {
       if (mode !== 'r') throw new Error('You don’t have permission.');
       return {offset: 0, readBytes: () => Uint8Array.of(1, 2, 3), close() {}};
     }
-    static createDownloadTask = (_url: string, file: File, {signal, sessionType = 'background'}: any) => ({
-      downloadAsync() {
-        signal.addEventListener('abort', () => mockPhone.cancel());
-        return mockPhone.download(file.uri, sessionType === 'background');
-      },
+    static createDownloadTask = (_url: string, file: File, {onProgress}: any) => ({
+      downloadAsync: () => mockPhone.download(file.uri, onProgress),
+      cancel: () => mockPhone.cancel(),
     });
   }
   const Paths = {document: {uri: 'file:///documents'}, cache: {uri: 'file:///caches'}};
@@ -59,11 +57,17 @@ test('a download appears under its name when it is complete', async () => {
   expect([...mockFiles]).toEqual([['file:///a.pdf', 'all']]);
 });
 
-test('a download fails if iOS receives no more data', async () => {
-  // In a background session, iOS goes on waiting.
-  mockPhone.download = (_, isInBackground) =>
-    isInBackground ? never() : Promise.reject(new Error('The request timed out.'));
-  await expect(downloadFile('http://x', '/a.pdf').done).rejects.toThrow('timed out');
+test('a download fails after a minute without data, because iOS would wait for days', async () => {
+  mockPhone.download = (_, report) => {
+    setTimeout(() => report({bytesWritten: 1, totalBytes: 2}), 50_000);
+    return never();
+  };
+  const failed = jest.fn();
+  downloadFile('http://x', '/a.pdf').done.catch(failed);
+  await jest.advanceTimersByTimeAsync(100_000);
+  expect(failed).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(failed).toHaveBeenCalled();
 });
 
 test('a cancelled download ends, and leaves no file', async () => {

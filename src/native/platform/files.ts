@@ -87,6 +87,11 @@ export async function removeFile(path: string): Promise<void> {
   fileAt(path).delete();
 }
 
+function removeIfPresent(path: string) {
+  const file = fileAt(path);
+  if (file.exists) file.delete();
+}
+
 export async function removeFolder(path: string): Promise<void> {
   const folder = new Directory(address(path));
   if (folder.exists) folder.delete();
@@ -136,46 +141,49 @@ function claimPartial(path: string): string {
 
 /** Time in which Android may still write into the file of a cancelled download. */
 const LAST_WRITE_MS = 1000;
+/** Without this limit, iOS would wait for days if no data arrives. */
+const MAX_IDLE_SECONDS = 60;
 
-/**
- * Downloads a file. It only appears at `path` when it is complete. Two downloads may run for one path. The
- * download fails if no data arrives for a minute. On iOS it also fails if the user leaves the app.
- */
+/** Downloads a file. It only appears at `path` when it is complete. Two downloads may run for one path. */
 export function downloadFile(url: string, path: string, report?: ReportProgress): Download {
-  const abort = new AbortController();
-  const cancelled = new Promise(resolve => abort.signal.addEventListener('abort', resolve));
-  const partialPath = claimPartial(path);
-  const removePartial = () => {
-    const partial = fileAt(partialPath);
-    if (partial.exists) partial.delete();
-  };
+  let cancel!: () => void;
+  const cancelled = new Promise<'cancelled'>(resolve => (cancel = () => resolve('cancelled')));
   const run = async () => {
+    placeAt(path);
+    const partialPath = claimPartial(path);
+    removeIfPresent(partialPath);
+    const partial = fileAt(partialPath);
+
+    let idleSeconds = 0;
+    const task = File.createDownloadTask(url, partial, {
+      onProgress({bytesWritten, totalBytes}) {
+        idleSeconds = 0;
+        if (totalBytes > 0) report?.(bytesWritten / totalBytes);
+      },
+    });
+    let timer: ReturnType<typeof setInterval> | undefined;
+    const stalled = new Promise<never>((_, reject) => {
+      // Counts seconds instead of comparing times, because iOS continues the download while the phone is
+      // locked, but reports no progress and stops this timer.
+      timer = setInterval(() => {
+        if (++idleSeconds > MAX_IDLE_SECONDS) reject(new Error('The download has stalled.'));
+      }, 1000);
+    });
     try {
-      placeAt(path);
-      removePartial();
-      const partial = fileAt(partialPath);
-      const download = File.createDownloadTask(url, partial, {
-        signal: abort.signal,
-        // By default, iOS would use a background session, which waits for days if no data arrives.
-        sessionType: 'foreground',
-        onProgress: ({bytesWritten, totalBytes}) => totalBytes > 0 && report?.(bytesWritten / totalBytes),
-      }).downloadAsync();
       // On Android, the promise of a cancelled download may never settle.
-      await Promise.race([download, cancelled]);
-      if (abort.signal.aborted) return false;
+      if ((await Promise.race([task.downloadAsync(), cancelled, stalled])) === 'cancelled') return false;
       await partial.move(fileAt(path), {overwrite: true});
       return true;
-    } catch (failure) {
-      if (abort.signal.aborted) return false;
-      throw failure;
     } finally {
+      clearInterval(timer);
+      task.cancel(); // does nothing if the download has ended
       setTimeout(() => {
-        removePartial();
+        removeIfPresent(partialPath);
         unfinished.delete(partialPath);
       }, LAST_WRITE_MS);
     }
   };
-  return {done: run(), cancel: () => abort.abort()};
+  return {done: run(), cancel};
 }
 
 /**
