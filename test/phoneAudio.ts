@@ -1,6 +1,6 @@
-// Replaces "expo-audio" and "expo-keep-awake" in unit tests. It plays, records and pauses the music of another
-// app as these libraries do on an iPhone, or on Android if a test replaces `isAndroid`. The file of a recording
-// only contains its length in ms.
+// Replaces "expo-audio" and "expo-keep-awake" in unit tests. It plays, records and pauses the music of
+// another app as these libraries do on an iPhone, or on Android if a test replaces `isAndroid`. The file of a
+// recording only contains its length in ms.
 import {writeFileSync} from 'node:fs';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';

@@ -1,5 +1,5 @@
-// Replaces "expo-speech-recognition" in unit tests. It uses the phone's audio as on an iPhone: it pauses the music
-// of other apps, and never lets it go on. Tests send the user's words with `emit`.
+// Replaces "expo-speech-recognition" in unit tests. It uses the phone's audio as on an iPhone: it pauses the
+// music of other apps, and never lets it go on. Tests send the user's words with `emit`.
 import {phone} from './phoneAudio';
 
 const listeners = new Map<string, Set<(event?: any) => void>>();

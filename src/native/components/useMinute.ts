@@ -30,8 +30,8 @@ function useEachMinute<T>(read: () => T): T {
 const clock = () => new Date();
 
 /**
- * Renders the component again when the phone has moved to another time zone. Each component that shows a time needs
- * this, or one of the hooks below.
+ * Renders the component again when the phone has moved to another time zone. Each component that shows a time
+ * needs this, or one of the hooks below.
  */
 export const useTimeZone = () => useSyncExternalStore(onTimeZoneChange, timeZoneId);
 /** Returns the current time, updated every minute. */

@@ -88,8 +88,8 @@ export class VoiceClip {
     }
     if (mine !== this.latest) return discard(recording);
     this.recording = recording;
-    // In the background, the system pauses the recording, and may end the app. A file that isn't finished by then
-    // can't be played.
+    // In the background, the system pauses the recording, and may end the app. A file that isn't finished by
+    // then can't be played.
     this.appStateListener = AppState.addEventListener('change', state => {
       if (state === 'background') void this.release();
     });

@@ -19,7 +19,8 @@ export const RecordingTime = ({time}: {time: string}) => (
 );
 
 /**
- * Renders nothing. Asks before the user leaves the screen, because a clip or a running recording would be lost.
+ * Renders nothing. Asks before the user leaves the screen, because a clip or a running recording would be
+ * lost.
  */
 export function ClipGuard() {
   const navigation = useContext(NavigationContext);
