@@ -102,6 +102,9 @@ class FakeRecorder {
   constructor() {
     phone.recorders.add(this);
   }
+  get isRecording() {
+    return this.startedAt !== undefined;
+  }
   async prepareToRecordAsync() {
     if (!flags.isAndroid) phone.activate();
   }

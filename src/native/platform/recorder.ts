@@ -11,6 +11,8 @@ import {isIOS} from './flags';
 
 /** A running recording. */
 export interface Recording {
+  /** Returns false if the system has paused the recording, for example because of a phone call. */
+  isRunning(): boolean;
   /** Ends the recording and returns the path of its file. */
   stop(): Promise<string>;
 }
@@ -49,6 +51,7 @@ export async function startRecording(fileName: string): Promise<Recording> {
     throw failure;
   }
   return {
+    isRunning: () => recorder.isRecording,
     async stop() {
       try {
         const isTooShort = Date.now() - startedAt < SHORTEST_MS;

@@ -19,6 +19,7 @@ export async function startRecording(fileName: string): Promise<Recording> {
   });
   recorder.start();
   return {
+    isRunning: () => recorder.state === 'recording',
     async stop() {
       recorder.stop();
       const sound = await recorded;

@@ -577,13 +577,15 @@ describe('voice clips', () => {
   const sound = {isPlaying: () => false, release: jest.fn()};
   let path = '';
   const stop = jest.fn();
+  let isRunning = true;
 
   beforeEach(() => {
+    isRunning = true;
     jest.mocked(requestPermissions).mockResolvedValue({microphone: 'granted'} as any);
     jest.mocked(openSound).mockResolvedValue(sound as any);
     jest.mocked(startRecording).mockImplementation(async name => {
       path = keepRecording(name);
-      return {stop};
+      return {stop, isRunning: () => isRunning};
     });
     stop.mockImplementation(async () => path);
   });
@@ -679,12 +681,14 @@ describe('voice clips', () => {
     expect(sound.release).toHaveBeenCalled();
   });
 
-  test('end when the user leaves the app, and can be sent later', async () => {
+  test.each<[string, () => void]>([
+    ['the user leaves the app', () => jest.mocked(AppState.addEventListener).mock.lastCall![1]('background')],
+    ['a phone call pauses the recorder', () => (isRunning = false)],
+  ])('end when %s, and can be sent later', async (_, interrupt) => {
     const {bar} = mount();
     await hold();
-    const leaveApp = jest.mocked(AppState.addEventListener).mock.lastCall![1];
-    await act(async () => leaveApp('background'));
-    await wait(20);
+    await act(async () => interrupt());
+    await wait(1100);
     expect(bar.isAudioRecorded()).toBe(true);
     expect(await exists(path)).toBe(true);
   });
@@ -727,7 +731,7 @@ describe('voice clips', () => {
     jest.mocked(startRecording).mockImplementationOnce(
       name =>
         new Promise(resolve => {
-          start = () => resolve({stop: stop.mockResolvedValue(keepRecording(name))});
+          start = () => resolve({stop: stop.mockResolvedValue(keepRecording(name)), isRunning: () => true});
         }),
     );
     const {bar, unmount} = mount();

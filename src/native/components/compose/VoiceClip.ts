@@ -95,7 +95,12 @@ export class VoiceClip {
     });
     const start = Date.now();
     this.change({...idle, isRecording: true});
-    this.everySecond(() => this.change({recordTime: millisToMinutesAndSeconds(Date.now() - start)}));
+    this.everySecond(() => {
+      // After a pause, the recorder may not go on. So the clip ends here, and the user sees that it's
+      // complete.
+      if (!recording.isRunning()) return void this.release();
+      this.change({recordTime: millisToMinutesAndSeconds(Date.now() - start)});
+    });
   }
 
   /** Call this when the user lets go of the button. A recording that hasn't started yet is cancelled. */
