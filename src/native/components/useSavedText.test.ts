@@ -1,4 +1,5 @@
 import {act, renderHook} from '@testing-library/react-native';
+import {changeAppState} from '../../../test/appState';
 import {askWhichVersion} from './useFormDraft';
 import {useSavedText, type SaveOutcome} from './useSavedText';
 
@@ -82,7 +83,7 @@ test('if somebody else has changed the text meanwhile, the user chooses which ve
   expect(text()).toBe('Theirs at last');
 });
 
-test("an empty name isn't saved, and a text typed just before the screen closes is", () => {
+test("an empty name isn't saved, and a text typed just before the app or the screen closes is", () => {
   const {save, text, type, focus, blur, wait, hook} = box('Old');
   focus();
   type(' ');
@@ -90,9 +91,12 @@ test("an empty name isn't saved, and a text typed just before the screen closes 
   blur();
   expect([save.mock.calls.length, text()]).toEqual([0, 'Old']);
   type('Last words');
+  act(() => changeAppState('background'));
+  expect(save).toHaveBeenCalledWith('Last words', expect.any(Function));
+  type('Very last words');
   hook.unmount();
   wait();
-  expect(save).toHaveBeenCalledWith('Last words', expect.any(Function));
+  expect(save).toHaveBeenCalledWith('Very last words', expect.any(Function));
 });
 
 test('a text that the server refused stays until the user leaves the field', () => {
