@@ -27,15 +27,19 @@ fun createHttpClient(): OkHttpClient =
     .connectionPool(ConnectionPool(MAX_IDLE_CONNECTIONS, MAX_IDLE_SECONDS, TimeUnit.SECONDS))
     .addInterceptor { chain ->
       val request = chain.request()
-      val body = request.body?.let(::BodyToSendOnce)
-      chain.proceed(request.newBuilder().method(request.method, body).build())
+      val body = request.body
+      // The parts of a file are multipart requests. The server may get them twice.
+      if (request.method == "POST" && body != null && body.contentType()?.type != "multipart") {
+        chain.proceed(request.newBuilder().post(BodyToSendOnce(body)).build())
+      } else {
+        chain.proceed(request)
+      }
     }
     .build()
 
 /**
  * A request body that OkHttp sends only once. If the connection is lost before the response arrives, OkHttp
- * would otherwise repeat the request by itself, even a POST. Then the server could get a message or task
- * twice.
+ * would otherwise repeat the request by itself, and the server could get a message or task twice.
  */
 private class BodyToSendOnce(private val body: RequestBody) : RequestBody() {
   override fun contentType() = body.contentType()
