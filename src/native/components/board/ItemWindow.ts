@@ -281,8 +281,8 @@ export class ItemWindow<T extends Model> {
     };
     this.gaps = new Set(sent.filter(isOpen).map(({id}) => id));
     const oldest = sent.at(-1);
-    this.isComplete =
-      this.isUnknownToServer || areJoined(stretches, BEGINNING, oldest ? this.timeOf(oldest) : BEGINNING);
+    const hasBeginning = areJoined(stretches, BEGINNING, oldest ? this.timeOf(oldest) : BEGINNING);
+    this.isComplete = !this.hasOlderStored && (this.isUnknownToServer || hasBeginning);
   }
 
   /** Returns the time of the item that is `count` places older than a time. 0 if fewer are stored. */
