@@ -14,15 +14,19 @@ export interface SpokenAction {
 
 /** Returns the props of an accessible element on which screen readers can run these actions. */
 export function spokenActions(actions: readonly SpokenAction[]): AccessibilityProps {
-  // iOS has another event for double taps. It would offer "activate" in the menu.
+  // iOS has an event of its own for double taps, and would offer "activate" in the menu.
   const tap = isIOS ? actions.find(({name}) => name === 'activate') : undefined;
   return {
     accessibilityActions: actions.filter(action => action !== tap).map(({name, label}) => ({name, label})),
     onAccessibilityAction: ({nativeEvent}) =>
       actions.find(({name}) => name === nativeEvent.actionName)?.act(),
-    ...(tap && {onAccessibilityTap: tap.act}),
+    ...(tap && {onAccessibilityTap: tap.act, accessibilityHint: tap.label}),
   };
 }
+
+/** Returns the props with which screen readers offer what others do with a long press. */
+export const spokenLongPress = (act: (() => void) | undefined, label = 'Options') =>
+  spokenActions(act ? [{name: 'longpress', label, act}] : []);
 
 interface Props {
   /** Spoken instead of the texts inside. */

@@ -612,6 +612,17 @@ describe('voice clips', () => {
     input();
   });
 
+  test('are recorded between two double taps of a screen reader', async () => {
+    const {bar} = mount();
+    const doubleTap = () => act(async () => fireEvent(microphone(), 'accessibilityTap'));
+    await doubleTap();
+    screen.getByText('00:00');
+    expect(bar.isAudioRecorded()).toBe(false);
+    await doubleTap();
+    await wait(20);
+    expect(bar.isAudioRecorded()).toBe(true);
+  });
+
   test('are sent even if the user leaves the chat at once', async () => {
     const {sent, unmount} = mount();
     await hold();

@@ -1,5 +1,5 @@
 import {createContext, useContext} from 'react';
-import {spokenActions, type SpokenAction} from '../SpokenArea';
+import {spokenLongPress, type SpokenAction} from '../SpokenArea';
 
 /** What texts, links and files know about the message, post or comment that contains them. */
 export interface Item {
@@ -16,19 +16,16 @@ export interface Item {
 
 export const ItemContext = createContext<Item>({});
 
-const optionsOf = ({onLongPress}: Item): SpokenAction[] =>
-  onLongPress ? [{name: 'longpress', label: 'Options', act: onLongPress}] : [];
-
 /** Returns what screen readers can do with a text of the item. */
-export function itemActions(item: Item): SpokenAction[] {
-  const {onPress, onLongPress} = item;
-  const act = onPress ?? onLongPress;
-  if (!act) return [];
-  return [{name: 'activate', label: onPress ? 'Open' : 'Options', act}, ...optionsOf(item)];
+export function itemActions({onPress, onLongPress}: Item): SpokenAction[] {
+  const open = onPress && {name: 'activate', label: 'Open', act: onPress};
+  const options = onLongPress && {name: 'longpress', label: 'Options', act: onLongPress};
+  const tap = open ?? (options && {...options, name: 'activate'});
+  return [tap, options].filter(action => !!action);
 }
 
 /** Returns props for a button in the item. With them, screen readers speak the author and offer the options. */
 export function useItemButton() {
-  const item = useContext(ItemContext);
-  return {accessibilityHint: item.author && `From ${item.author}`, ...spokenActions(optionsOf(item))};
+  const {author, onLongPress} = useContext(ItemContext);
+  return {accessibilityHint: author && `From ${author}`, ...spokenLongPress(onLongPress)};
 }

@@ -1,6 +1,7 @@
 import {memo} from 'react';
 import {Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
 import {Boundary} from '@/components/Boundary';
+import {spokenLongPress} from '@/components/SpokenArea';
 import {Text} from '@/components/Text';
 import {CheckMark} from '@/components/ZolvaCheckBox';
 import type {BoardFile} from '@/lib/boardFiles';
@@ -37,6 +38,7 @@ export const FileTile = memo(function FileTile({file, isSelecting, isSelected, o
       accessibilityLabel={file.fileName || file.fileType}
       onPress={() => onPress(file)}
       onLongPress={() => onLongPress(file)}
+      {...spokenLongPress(isSelecting ? undefined : () => onLongPress(file), 'Select')}
       style={({pressed}) => [
         styles.tile,
         {width: width / COLUMNS - GAP},

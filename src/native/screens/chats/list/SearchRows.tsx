@@ -1,5 +1,6 @@
 import {Pressable, StyleSheet, View} from 'react-native';
 import {RoomAvatar} from '@/components/RoomAvatar';
+import {spokenLongPress} from '@/components/SpokenArea';
 import {SvgIcon} from '@/components/SvgIcon';
 import {useObserved} from '@/components/useObserved';
 import type {Boards, Workspaces} from '@/database';
@@ -30,11 +31,12 @@ interface BoardProps {
 export function MetaSearchItem({board, searchWord, onThreadClick, onLongPress}: BoardProps) {
   const title = useObserved(() => observeTitle(board), [board]);
   if (title === undefined) return null;
-  const hasMessages = !WITHOUT_MESSAGES.includes(board.type);
+  const hold = WITHOUT_MESSAGES.includes(board.type) ? undefined : () => onLongPress(board);
   return (
     <Pressable
       onPress={() => onThreadClick({board})}
-      onLongPress={hasMessages ? () => onLongPress(board) : undefined}
+      onLongPress={hold}
+      {...spokenLongPress(hold)}
       accessibilityRole="button"
       style={({pressed}) => [styles.row, pressed && styles.pressed]}
     >

@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Avatar, pictureOf} from '@/components/Avatar';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {spokenLongPress} from '@/components/SpokenArea';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
@@ -24,6 +25,7 @@ export const RowBox = ({onPress, onLongPress, children}: RowBoxProps) => (
     disabled={!onPress}
     onPress={onPress}
     onLongPress={onLongPress}
+    {...spokenLongPress(onLongPress)}
     style={({pressed}) => [styles.row, pressed && styles.pressed]}
   >
     {children}

@@ -3,6 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {BoardTypeIcon} from '@/components/BoardTypeIcon';
 import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
+import {spokenLongPress} from '@/components/SpokenArea';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {tableNames, type Boards, type Workspaces} from '@/database';
@@ -41,6 +42,7 @@ export const WorkspaceListItem = memo(function WorkspaceListItem({record, onPres
     <Pressable
       onPress={() => onPress(record)}
       onLongPress={() => onLongPress(record)}
+      {...spokenLongPress(() => onLongPress(record))}
       accessibilityRole="button"
       accessibilityLabel={[decode(record.name), membersText(record), isStarred && 'Starred']
         .filter(Boolean)
