@@ -1,10 +1,13 @@
 import BottomSheet, {
   BottomSheetBackdrop,
+  BottomSheetHandle,
   BottomSheetView,
   type BottomSheetBackdropProps,
+  type BottomSheetBackgroundProps,
+  type BottomSheetHandleProps,
 } from '@gorhom/bottom-sheet';
 import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
-import {KeyboardAvoidingView, Modal, StyleSheet, View} from 'react-native';
+import {KeyboardAvoidingView, Modal, Pressable, StyleSheet, View} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {Easing} from 'react-native-reanimated';
 import {initialWindowMetrics, SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context';
@@ -36,11 +39,17 @@ const MOVE = {duration: 250, easing: Easing.out(Easing.exp)};
 
 const styles = StyleSheet.create({
   fill: {flex: 1},
-  background: {borderTopLeftRadius: 20, borderTopRightRadius: 20},
+  background: {borderTopLeftRadius: 20, borderTopRightRadius: 20, backgroundColor: 'white'},
   panel: {borderTopLeftRadius: 20, borderTopRightRadius: 20, overflow: 'hidden'},
   handle: {width: 36, height: 4, backgroundColor: '#DADCE0'},
   spacer: {height: 15, width: '100%'},
 });
+
+// The library's own background and handle are sliders for screen readers, but can't be moved by them.
+const Background = ({style}: BottomSheetBackgroundProps) => <View style={style} pointerEvents="none" />;
+const Handle = (props: BottomSheetHandleProps) => (
+  <BottomSheetHandle {...props} accessible={false} accessibilityRole={null} accessibilityLabel={null} />
+);
 
 /**
  * A panel that slides in from the bottom edge. It opens in a native window of its own. So it covers tab bars
@@ -81,6 +90,7 @@ function Window(props: SheetProps & {onHidden: () => void}) {
   }, [isGone, onHidden]);
 
   if (!window) return null;
+  const leave = () => hideOnBackButtonPressed && onDismiss();
   return (
     <Modal
       key={window.key}
@@ -89,10 +99,11 @@ function Window(props: SheetProps & {onHidden: () => void}) {
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={() => hideOnBackButtonPressed && onDismiss()}
+      onRequestClose={leave}
     >
       <GestureHandlerRootView style={styles.fill}>
-        <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+        {/* VoiceOver has a gesture in place of a back button. */}
+        <SafeAreaProvider initialMetrics={initialWindowMetrics} onAccessibilityEscape={leave}>
           <KeyboardAvoidingView style={styles.fill} behavior="padding">
             <Panel {...props} onHidden={closeWindow} />
           </KeyboardAvoidingView>
@@ -139,12 +150,24 @@ function Panel({
         disappearsOnIndex={-1}
         opacity={backdropOpacity}
         pressBehavior={hideOnPressOutside ? 'close' : 'none'}
-        accessible={hideOnPressOutside}
-        accessibilityLabel="Close"
-        accessibilityHint="Closes the panel"
-      />
+        accessible={false}
+        accessibilityRole={null}
+        accessibilityLabel={null}
+      >
+        {/* Screen readers press the centre of a button. The centre of the backdrop can be behind the panel,
+            but the area above the panel is always free. */}
+        {hideOnPressOutside && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Close"
+            accessibilityHint="Closes the panel"
+            onPress={() => sheet.current?.close()}
+            style={{height: insets.top + GAP_ABOVE}}
+          />
+        )}
+      </BottomSheetBackdrop>
     ),
-    [backdropOpacity, hideOnPressOutside],
+    [backdropOpacity, hideOnPressOutside, insets.top],
   );
 
   const first = height ? Math.min(height + insets.bottom, tallest) : 0;
@@ -168,7 +191,8 @@ function Panel({
           enableContentPanningGesture={false}
           enableHandlePanningGesture={canDrag}
           enablePanDownToClose={hideable}
-          handleComponent={canDrag ? undefined : null}
+          handleComponent={canDrag ? Handle : null}
+          backgroundComponent={Background}
           handleIndicatorStyle={styles.handle}
           backdropComponent={renderBackdrop}
           onChange={index => setExpanded(index > 0)}
