@@ -48,7 +48,9 @@ export const AccountPickerList = ({data = emptyArray, onItemClick}: Props) => (
         accessibilityRole="button"
       >
         <View style={[styles.badge, {backgroundColor: item.logo?.color || '#7027E5'}]}>
-          <Text style={styles.initials}>{getAvatarName(item.name)}</Text>
+          <Text aria-hidden style={styles.initials}>
+            {getAvatarName(item.name)}
+          </Text>
         </View>
         <View style={styles.middle}>
           <View style={styles.row}>

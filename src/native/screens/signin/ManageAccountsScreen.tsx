@@ -94,7 +94,9 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
       <BottomUpModal ref={sheet} height={480}>
         <View style={styles.sheetHeader}>
           <View style={[styles.circle, {backgroundColor: selected?.color || '#7027E5'}]}>
-            <Text style={styles.initials}>{getAvatarName(selectedName)}</Text>
+            <Text aria-hidden style={styles.initials}>
+              {getAvatarName(selectedName)}
+            </Text>
           </View>
           <View style={styles.sheetName}>
             <ActionOptionItem itemType="header" title={selectedName} />

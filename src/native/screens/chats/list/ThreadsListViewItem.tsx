@@ -97,6 +97,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
               onPress={this.openDetails}
               disabled={!row.isMember}
               tabIndex={-1}
+              accessible={false}
               style={styles.avatar}
             >
               {row.type === 'discussion' ? (
