@@ -1,5 +1,5 @@
-// Replaces "expo-image-manipulator" in tests. A picture is a JSON file with a text instead of pixels. Like the
-// library on both systems, this saves only the pixels of a picture, not its metadata.
+// Replaces "expo-image-manipulator" in tests. A picture is a JSON file with a text instead of pixels. Like
+// the library on both systems, this saves only the pixels of a picture, not its metadata.
 import {mkdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {randomUUID} from 'node:crypto';
 import {cachesFolder, plainPath} from './files';

@@ -1,4 +1,4 @@
-import {downloadFile, readBase64} from './files';
+import {copyFile, downloadFile, readBase64} from './files';
 
 /** The files on the phone. */
 const mockFiles = new Map<string, string>();
@@ -8,7 +8,9 @@ const mockPhone = {
   cancel: () => {},
 };
 
-jest.mock('expo-file-system/legacy', () => ({}));
+jest.mock('expo-file-system/legacy', () => ({
+  copyAsync: async ({from, to}: {from: string; to: string}) => mockFiles.set(to, mockFiles.get(from)!),
+}));
 jest.mock('expo-file-system', () => {
   class File {
     uri: string;
@@ -26,7 +28,13 @@ jest.mock('expo-file-system', () => {
       mockFiles.delete(this.uri);
       this.uri = target.uri;
     }
-    size = 6;
+    get size() {
+      return mockFiles.get(this.uri)?.length ?? 0;
+    }
+    /** Like on Android, the copy is empty if the original is in a cloud drive that only streams its files. */
+    async copy(target: File) {
+      mockFiles.set(target.uri, this.uri.startsWith('content://drive/') ? '' : mockFiles.get(this.uri)!);
+    }
     /** Like iOS, this opens a read-only file only for reading. */
     open(mode = 'rw') {
       if (mode !== 'r') throw new Error('You don’t have permission.');
@@ -83,6 +91,16 @@ test('a cancelled download ends, and leaves no file', async () => {
   expect([...mockFiles]).toEqual([]);
 });
 
+test.each(['content://drive/7', 'content://media/7'])(
+  'the picked file %s is copied completely',
+  async uri => {
+    mockFiles.set(uri, 'all');
+    await copyFile(uri, '/a.pdf');
+    expect(mockFiles.get('file:///a.pdf')).toBe('all');
+  },
+);
+
 test('a part of a read-only file can be read', async () => {
+  mockFiles.set('file:///locked.pdf', 'locked');
   expect(await readBase64('/locked.pdf', 3, 3)).toBe(btoa('\x01\x02\x03'));
 });

@@ -75,8 +75,8 @@ export async function plainPicture(path: string, name: string): Promise<PictureF
 }
 
 /**
- * Returns a JPEG copy of a HEIC photo, because browsers and many phones can't show HEIC. Returns undefined for
- * other files, and for a photo that this phone can't read.
+ * Returns a JPEG copy of a HEIC photo, because browsers and many phones can't show HEIC. Returns undefined
+ * for other files, and for a photo that this phone can't read.
  */
 export async function jpegOfHeic(path: string, name: string, type = ''): Promise<PictureFile | undefined> {
   const isHeic = /^image\/hei[cf]/.test(type) || /\.(heic|heif|hif)$/i.test(name);
