@@ -87,7 +87,6 @@ class FakePlayer {
   release() {
     this.playing = false;
     this.isReleased = true;
-    this.listeners.clear();
   }
   private change(playing: boolean) {
     this.playing = playing;

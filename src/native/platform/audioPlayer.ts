@@ -31,6 +31,7 @@ export async function openSound(path: string, {onChange, onFailure}: SoundEvents
   });
   let isPlaying = false;
   player.addListener('playbackStatusUpdate', ({playing, isBuffering, didJustFinish, error}) => {
+    if (!openSounds.has(sound)) return; // the event was sent before the sound was released
     if (error) {
       isPlaying = false;
       releaseAudio(sound);

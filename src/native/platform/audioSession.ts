@@ -67,8 +67,8 @@ let silence: AudioPlayer | undefined;
 
 export function beginRecording() {
   recordings++;
-  pauseSounds();
   holdAudio(microphone);
+  pauseSounds();
   if (isAndroid) (silence ??= createAudioPlayer()).play();
   return applyAudioMode();
 }
