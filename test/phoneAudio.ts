@@ -90,7 +90,10 @@ class FakePlayer {
   }
   private change(playing: boolean) {
     this.playing = playing;
-    setTimeout(() => this.listeners.forEach(listener => listener({playing})));
+    // After its release, a player no longer reports a pause. But an earlier event can still be on its way.
+    setTimeout(() => {
+      if (playing || !this.isReleased) this.listeners.forEach(listener => listener({playing}));
+    });
   }
 }
 
