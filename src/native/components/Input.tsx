@@ -3,8 +3,8 @@ import {TextInput, type TextInputProps} from 'react-native';
 import {isAndroid, isWeb} from '@/platform/flags';
 
 /**
- * Without `autoCorrect`, iPhones correct words if the user has allowed it, but Android's keyboards only suggest
- * some. With `false`, Android's keyboards don't even do that.
+ * Without `autoCorrect`, iPhones correct words as the user has set it, but Android's keyboards only suggest
+ * words. With `false`, Android's keyboards don't even suggest any.
  */
 const CORRECTED: TextInputProps = {autoCorrect: isAndroid || undefined};
 const UNCORRECTED: TextInputProps = {autoCorrect: isAndroid ? undefined : false};

@@ -15,7 +15,7 @@ export function isFoundIn(search: string, ...texts: Text[]): boolean {
 
 /**
  * An SQL condition to append to a column. It is true if the column contains the text passed as
- * `containing(text)`, in capital or small letters. `like` can't be used, because SQLite then tells "Ä" from "ä".
+ * `containing(text)`, in capital or small letters. SQLite's `like` ignores the difference only for A to Z.
  */
 export const CONTAINS = 'glob ?';
 /** Returns a pattern with the small and the capital form of each letter, such as "*[äÄ][rR]*". */

@@ -49,8 +49,8 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   private input = createRef<TextInput>();
   private timers = new Timers();
   /**
-   * The text in the input. It can be newer than the `text` prop: while the phone is busy, React applies several
-   * key presses and taps together.
+   * The text in the input. It can be newer than the `text` prop: while the phone is busy, React applies
+   * several key presses and taps together.
    */
   private latestText = this.props.text;
 

@@ -5,7 +5,7 @@ import {logoPicture} from '@/lib/logos';
 import {memberListToText} from '@/lib/names';
 import {decode} from '@/lib/htmlEntities';
 import {listedTitle, type RowRecords} from '../list/threadRow';
-import {listedMembers, picturedMembers, type GroupMember} from '../list/groupPictures';
+import {listedMembers, picturedMembers, plainMember, type GroupMember} from '../list/groupPictures';
 
 /** A chat or room to which the user can send something, as shown in a list. */
 export interface Destination {
@@ -26,7 +26,7 @@ function avatarOf(
 ) {
   return {
     name: name.toUpperCase(),
-    groupMembers: members,
+    groupMembers: members.map(plainMember),
     groupPicture: logoPicture(logo),
     isGroupChat: type === 'groupChat',
     membersCount,

@@ -151,6 +151,19 @@ test('no row moves while the user touches the list or chooses where to forward s
   await waitFor(() => expect(places()[0]).toBe('Send to Launch crew'));
 });
 
+test('the list for forwarding shows the new name of a group, even if another screen observes a member', async () => {
+  const [group] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
+  const rename = (name: string) => group.database.write(() => group.update(item => (item.name = name)));
+  const [member] = await group.members.fetch();
+  const observing = member.observe().subscribe();
+  forward({queryItem: await filter('everything')});
+  await screen.findByRole('button', {name: 'Send to Launch crew'});
+  await rename('Landing crew');
+  await screen.findByRole('button', {name: 'Send to Landing crew'});
+  observing.unsubscribe();
+  await rename('Launch crew');
+});
+
 test('rooms with the same name also show their workspace, in the chat list and when forwarding', async () => {
   const rooms = await stored<Boards>(tableNames.Boards, {type: 'discussion', isMember: true} as any);
   const [first, second] = rooms.sort((one, other) => +other.sortTime - +one.sortTime);

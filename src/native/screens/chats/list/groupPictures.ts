@@ -3,6 +3,19 @@ import {getUserId} from '@/lib/currentUser';
 
 export type GroupMember = Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
 
+/**
+ * Copies the fields of a member that a row shows. Rows mustn't contain records, because `reuseEqualValues`
+ * can't compare them.
+ */
+export const plainMember = ({id, fN, lN, emailId, icon, color}: GroupMember): GroupMember => ({
+  id,
+  fN,
+  lN,
+  emailId,
+  icon,
+  color,
+});
+
 /** Returns the recent members for the picture of a chat. Leaves out the user if they have left the chat. */
 export const listedMembers = <T extends {id: string}>(
   {isMember}: Pick<Boards, 'isMember'>,

@@ -16,7 +16,7 @@ import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
 import {logoPicture} from '@/lib/logos';
 import {decode} from '@/lib/htmlEntities';
-import {listedMembers, picturedMembers, type GroupMember} from './groupPictures';
+import {listedMembers, picturedMembers, plainMember, type GroupMember} from './groupPictures';
 
 /** The stored records that the row of a board needs besides the board itself. */
 export interface RowRecords {
@@ -41,15 +41,6 @@ export function listedTitle(board: Boards, {members, recentMembers, workspace}: 
   const title = getTitleName(board, members, recentMembers);
   return workspace ? `${title} · ${decode(workspace.name)}` : title;
 }
-
-const plain = ({id, fN, lN, emailId, icon, color}: Contacts): GroupMember => ({
-  id,
-  fN,
-  lN,
-  emailId,
-  icon,
-  color,
-});
 
 function avatar(board: Boards, shown: GroupMember[], members: GroupMember[]) {
   const other = otherPerson(board, shown);
@@ -87,13 +78,13 @@ function removal(board: Boards): 'delete' | 'leave' | undefined {
 /** Returns everything that the row of a board shows, as plain values that can be compared. */
 export function threadRow(board: Boards, records: RowRecords) {
   const {message, post, parts, sender, creator} = records;
-  const shown = listedMembers(board, records.recentMembers.map(plain));
+  const shown = listedMembers(board, records.recentMembers.map(plainMember));
   return {
     id: board.id,
     title: listedTitle(board, records),
     type: board.type,
     isMember: board.isMember,
-    avatar: avatar(board, shown, records.members.map(plain)),
+    avatar: avatar(board, shown, records.members.map(plainMember)),
     time: timeText(board, message, post),
     preview: message
       ? messageText({state: message.state, parts, sender})
