@@ -13,13 +13,28 @@ jest.mock('expo-secure-store', () => ({
 jest.mock('expo-sqlite', () => ({openDatabaseSync: mockOpen}));
 jest.mock('expo-file-system', () => ({Directory: mockDirectory}));
 
+/** Whether the disk is full. Then databases fail as SQLite does. */
+let mockIsFull = false;
+
 function mockOpen(name: string, _: object, directory: string) {
   const path = join(directory, name);
-  const check = () => {
-    if (existsSync(path) && readFileSync(path, 'utf8') === 'damaged')
-      throw new Error('Error code 26: file is not a database');
+  let isAlone = false;
+  let isWriting = false;
+  return {
+    execSync(sql: string) {
+      if (/locking_mode = exclusive/.test(sql)) isAlone = true;
+      if (/journal_mode/.test(sql) && mockIsFull && !isAlone) throw new Error('disk I/O error');
+      if (sql === 'rollback' && !isWriting) throw new Error('cannot rollback - no transaction is active');
+      isWriting = sql === 'begin' || (isWriting && !/commit|rollback/.test(sql));
+      if (sql === 'commit' && mockIsFull) throw new Error('database or disk is full');
+    },
+    getFirstSync() {
+      if (existsSync(path) && readFileSync(path, 'utf8') === 'damaged')
+        throw new Error('Error code 26: file is not a database');
+    },
+    getAllSync: () => [{text: 'Hello'}],
+    closeSync() {},
   };
-  return {execSync: () => {}, getFirstSync: check, closeSync: () => {}};
 }
 
 function mockDirectory(address: string) {
@@ -47,4 +62,12 @@ test('a damaged file is deleted, and all others stay', () => {
   for (const name of ['default.db', 'u-1.db', 'u-1.db-wal']) writeFileSync(join(folder, name), 'damaged');
   openSqlite(`${folder}/u-1.db`);
   expect(readdirSync(folder)).toEqual(['default.db']);
+});
+
+test('on a full disk, a database can still be read, and a write fails with the cause', () => {
+  mockIsFull = true;
+  const file = openSqlite(`${mkdtempSync(join(tmpdir(), 'databases '))}/u-1.db`);
+  expect(file.query('select "text" from "Messages"', [])).toEqual([{text: 'Hello'}]);
+  expect(() => file.script('delete from "Messages"')).toThrow('database or disk is full');
+  mockIsFull = false;
 });

@@ -16,7 +16,16 @@ export function openSqlite(name: string): SqliteFile {
   const directory = name.slice(0, cut) || undefined;
   const remove = (only?: string) => removeDatabases(directory ?? defaultDatabaseDirectory, only);
   const key = databaseKey(() => remove());
-  const open = () => unlock(openDatabaseSync(file, {}, directory), key);
+  const unlocked = (isAlone = false) => unlock(openDatabaseSync(file, {}, directory), key, isAlone);
+  const open = () => {
+    try {
+      return unlocked();
+    } catch {
+      // On a full disk, SQLite can't create the file with which several connections share a database. It
+      // needs none if this is the only connection.
+      return unlocked(true);
+    }
+  };
   const database = (() => {
     try {
       return open();
@@ -39,12 +48,14 @@ function removeDatabases(path: string, only?: string) {
   }
 }
 
-function unlock(database: SQLiteDatabase, key: string): SQLiteDatabase {
+/** `isAlone` says that the database gets no second connection. */
+function unlock(database: SQLiteDatabase, key: string, isAlone: boolean): SQLiteDatabase {
   try {
     database.execSync(`pragma key = "x'${key}'"`);
     // iOS kills an app that is suspended while it locks a file in the shared directory. SQLite files are an
     // exception, but iOS only recognizes them by an unencrypted header.
     if (isIOS) database.execSync('pragma cipher_plaintext_header_size = 32');
+    if (isAlone) database.execSync('pragma locking_mode = exclusive');
     database.execSync('pragma journal_mode = wal; pragma synchronous = normal');
     database.getFirstSync('select count(*) from sqlite_master');
     return database;
@@ -67,23 +78,16 @@ function sqliteFile(first: SQLiteDatabase, open: () => SQLiteDatabase, remove: (
   let database = first;
   const close = () => quietly(() => database.closeSync()); // may already be closed if `reconnect` has failed
 
-  /**
-   * Runs `work` in a transaction. If it fails, throws the first error. On a damaged file the rollback fails,
-   * too, and its error would hide the cause.
-   */
   const transaction = (work: () => void) => {
-    let cause: unknown;
+    database.execSync('begin');
     try {
-      database.withTransactionSync(() => {
-        try {
-          work();
-        } catch (failure) {
-          cause = failure;
-          throw failure;
-        }
-      });
+      work();
+      database.execSync('commit');
     } catch (failure) {
-      throw cause ?? failure;
+      // After some errors, such as a full disk, SQLite has already rolled back. Then this fails, too, and its
+      // error would hide the cause.
+      quietly(() => database.execSync('rollback'));
+      throw failure;
     }
   };
 

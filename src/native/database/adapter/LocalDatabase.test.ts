@@ -49,3 +49,17 @@ test('a database can be emptied even if nothing can be written to it', async () 
   await database.abandon();
   expect(await ids()).toEqual([]);
 });
+
+test('a full disk only delays the creation of tables, and indexes are not needed for reading', async () => {
+  const file = sqlite.openSqlite('');
+  const open = jest.spyOn(sqlite, 'openSqlite').mockReturnValue(file);
+  const {script} = file;
+  const fail = failing('database or disk is full');
+  const messages = getDatabase('late').get<Messages>('Messages').query();
+  file.script = fail;
+  await expect(messages.fetchIds()).rejects.toThrow('database or disk is full');
+  file.script = sql => (sql.includes('index if not exists "by_') ? fail() : script(sql));
+  expect(await messages.fetchIds()).toEqual([]);
+  expect(open).toHaveBeenCalledTimes(1);
+  open.mockRestore();
+});

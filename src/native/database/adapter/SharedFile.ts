@@ -35,10 +35,11 @@ export class SharedFile {
 
   /**
    * Opens the file, unless another database object has done so, and updates it to the schema. After a
-   * failure, the next call tries again.
+   * failure, the next call tries again. It never opens a second connection to the same file, because `remove`
+   * would only close one of them.
    */
   open(shape: Shape): MaybePromise<SqliteFile> {
-    const ready = andThen(this.connection ?? openSqlite(this.name), file => {
+    const ready = andThen(this.connection ?? this.opened ?? openSqlite(this.name), file => {
       this.opened = file;
       return andThen(setUpSchema(file, shape), () => file);
     });
@@ -56,7 +57,7 @@ export class SharedFile {
     const saving = (async () => {
       const rows = await rowsToSave(readDamaged(damaged)).catch(() => new Map<string, Row[]>());
       await damaged.remove();
-      const file = await openSqlite(this.name);
+      const file = (this.opened = await openSqlite(this.name));
       await setUpSchema(file, shape);
       const {steps, rows: saved} = savedRows(rows, schema);
       try {

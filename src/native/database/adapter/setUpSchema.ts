@@ -2,8 +2,8 @@ import type {AppSchema} from '@nozbe/watermelondb';
 import {encodeMigrationSteps, encodeSchema} from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
 import type {MigrationStep, SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
 import {stepsForMigration} from '@nozbe/watermelondb/Schema/migrations/stepsForMigration';
-import type {MaybePromise, Row, SqliteFile} from '@/platform/sqliteFile';
-import {andThen} from './andThen';
+import {isDamaged, type MaybePromise, type Row, type SqliteFile} from '@/platform/sqliteFile';
+import {andThen, orElse} from './andThen';
 import type {ReadRows} from './readDamaged';
 
 export interface Shape {
@@ -25,8 +25,13 @@ export interface Shape {
 export function setUpSchema(file: SqliteFile, {schema, migrations, indexes = []}: Shape): MaybePromise<void> {
   return andThen(setUpTables(file, schema, migrations), () => {
     if (!indexes.length) return;
-    return file.script(
-      indexes.map(on => `create index if not exists "by_${on.replace(/\W+/g, '_')}" on ${on};`).join(''),
+    const sql = indexes.map(on => `create index if not exists "by_${on.replace(/\W+/g, '_')}" on ${on};`);
+    return orElse(
+      () => file.script(sql.join('')),
+      failure => {
+        // On a full disk, everything can still be read, only more slowly.
+        if (isDamaged(failure)) throw failure;
+      },
     );
   });
 }
