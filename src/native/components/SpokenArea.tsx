@@ -24,6 +24,13 @@ export function spokenActions(actions: readonly SpokenAction[]): AccessibilityPr
   };
 }
 
+/**
+ * Returns the props of a button that other controls can cover. Otherwise, VoiceOver would touch the centre of
+ * the button, and press whatever is there.
+ */
+export const spokenPress = (act: () => void, label: string) =>
+  spokenActions([{name: 'activate', label, act}]);
+
 /** Returns the props with which screen readers offer what others do with a long press. */
 export const spokenLongPress = (act: (() => void) | undefined, label = 'Options') =>
   spokenActions(act ? [{name: 'longpress', label, act}] : []);

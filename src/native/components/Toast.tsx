@@ -51,7 +51,8 @@ function DrawnToasts() {
   );
   useEffect(() => {
     if (!shown) return;
-    if (isIOS) AccessibilityInfo.announceForAccessibility(shown.text);
+    // Without `queue`, VoiceOver may skip the message if a sheet closes at the same time.
+    if (isIOS) AccessibilityInfo.announceForAccessibilityWithOptions(shown.text, {queue: true});
     const timer = setTimeout(() => setQueue(([, ...waiting]) => waiting), shown.durationMs);
     return () => clearTimeout(timer);
   }, [shown]);

@@ -3,6 +3,7 @@ import {Image} from 'expo-image';
 import {Component, createRef} from 'react';
 import {AppState, Pressable, StyleSheet, Text, View, type ViewStyle} from 'react-native';
 import {VideoSurface} from '@/platform/VideoSurface';
+import {spokenPress} from '../SpokenArea';
 import {PlayerButton, PlayerIcon} from './PlayerIcon';
 import {
   Cover,
@@ -184,6 +185,7 @@ export class OverlayVideoPlayer extends Component<Props, State> {
           accessibilityRole="button"
           accessibilityLabel="Show or hide the controls"
           onPress={this.toggleControls}
+          {...spokenPress(this.toggleControls, isVideoFocused ? 'Hide' : 'Show')}
           style={StyleSheet.absoluteFill}
         />
         {isVideoFocused && (

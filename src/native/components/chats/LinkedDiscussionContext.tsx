@@ -13,6 +13,7 @@ import {parsed} from '../message/parts';
 import {NativeWindow} from '../NativeWindow';
 import {RoomAvatar} from '../RoomAvatar';
 import {SvgIcon} from '../SvgIcon';
+import {spokenPress} from '../SpokenArea';
 import {Text} from '../Text';
 
 /** A room that belongs to an item in a workspace, such as a table row. */
@@ -158,6 +159,7 @@ export class LinkedRoomDialog extends Component<object, {board?: LinkedRoom}> {
             onPress={this.close}
             accessibilityRole="button"
             accessibilityLabel="Close"
+            {...spokenPress(this.close, 'Close')}
           />
           <View style={styles.dialog}>
             <LinkedDiscussionContext ref={this.body} />

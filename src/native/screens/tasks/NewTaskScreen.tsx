@@ -10,6 +10,7 @@ import {keepPlaces} from '@/components/people/useTicked';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {CodePill} from '@/components/schedule/CodePill';
 import {DeletedNotice} from '@/components/schedule/DeletedNotice';
+import {spokenPress} from '@/components/SpokenArea';
 import {TextField} from '@/components/TextField';
 import {Text} from '@/components/Text';
 import {useFormDraft} from '@/components/useFormDraft';
@@ -254,7 +255,13 @@ interface BoxProps {
 const Box = ({label, icon, hint, onPress, children}: BoxProps) => (
   <View style={styles.box}>
     {/* Fills the whole field, but lies below the chips, so that their buttons can be pressed. */}
-    <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={styles.under} />
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      {...spokenPress(onPress, 'Choose')}
+      style={styles.under}
+    />
     <View style={styles.content} pointerEvents="box-none">
       {children || <Text style={[styles.hint, styles.untouched]}>{hint}</Text>}
     </View>
