@@ -6,6 +6,7 @@ const mockFiles = new Map<string, string>();
 const mockPhone = {
   download: async (_file: string, _report: (progress: object) => void) => {},
   cancel: () => {},
+  isFull: false,
 };
 
 jest.mock('expo-file-system/legacy', () => ({
@@ -33,6 +34,10 @@ jest.mock('expo-file-system', () => {
     }
     /** Like on Android, the copy is empty if the original is in a cloud drive that only streams its files. */
     async copy(target: File) {
+      if (mockPhone.isFull) {
+        mockFiles.set(target.uri, 'beginning');
+        throw new Error('No space left on device');
+      }
       mockFiles.set(target.uri, this.uri.startsWith('content://drive/') ? '' : mockFiles.get(this.uri)!);
     }
     /** Like iOS, this opens a read-only file only for reading. */
@@ -99,6 +104,14 @@ test.each(['content://drive/7', 'content://media/7'])(
     expect(mockFiles.get('file:///a.pdf')).toBe('all');
   },
 );
+
+test('a copy that fails on a full disk leaves no incomplete file', async () => {
+  mockFiles.set('file:///a.pdf', 'all');
+  mockPhone.isFull = true;
+  await expect(copyFile('/a.pdf', '/b.pdf')).rejects.toThrow();
+  mockPhone.isFull = false;
+  expect([...mockFiles]).toEqual([['file:///a.pdf', 'all']]);
+});
 
 test('a part of a read-only file can be read', async () => {
   mockFiles.set('file:///locked.pdf', 'locked');

@@ -72,12 +72,38 @@ function placeAt(path: string): File {
   return file;
 }
 
+/** The temporary files of running copies and downloads. Old ones are overwritten. */
+const unfinished = new Set<string>();
+
+/** Returns the path of a temporary file next to `path`, and creates their folder if necessary. */
+function claimPartial(path: string): string {
+  placeAt(path);
+  let count = 0;
+  while (unfinished.has(`${path}.${count}.part`)) count++;
+  const partial = `${path}.${count}.part`;
+  unfinished.add(partial);
+  removeIfPresent(partial);
+  return partial;
+}
+
+function removePartial(path: string) {
+  removeIfPresent(path);
+  unfinished.delete(path);
+}
+
+/** Copies a file. The copy only appears at `to` when it is complete. */
 export async function copyFile(from: string, to: string): Promise<void> {
-  const copy = placeAt(to);
-  await fileAt(from).copy(copy);
-  // Some cloud drives only stream their files. Then `File.copy` creates an empty copy without an error. It's
-  // still tried first, because `copyAsync` blocks the other Expo modules until the whole file is copied.
-  if (/^content:/.test(from) && copy.size === 0) await copyAsync({from, to: copy.uri});
+  const partialPath = claimPartial(to);
+  const partial = fileAt(partialPath);
+  try {
+    await fileAt(from).copy(partial);
+    // Some cloud drives only stream their files. Then `File.copy` creates an empty copy without an error. It's
+    // still tried first, because `copyAsync` blocks the other Expo modules until the whole file is copied.
+    if (/^content:/.test(from) && partial.size === 0) await copyAsync({from, to: partial.uri});
+    await partial.move(fileAt(to), {overwrite: true});
+  } finally {
+    removePartial(partialPath);
+  }
 }
 
 export async function moveFile(from: string, to: string): Promise<void> {
@@ -129,17 +155,6 @@ function toBase64(bytes: Uint8Array): string {
   return btoa(parts.join(''));
 }
 
-/** The temporary files of running downloads. Old ones from an earlier run of the app are overwritten. */
-const unfinished = new Set<string>();
-
-function claimPartial(path: string): string {
-  let count = 0;
-  while (unfinished.has(`${path}.${count}.part`)) count++;
-  const partial = `${path}.${count}.part`;
-  unfinished.add(partial);
-  return partial;
-}
-
 /** Time in which Android may still write into the file of a cancelled download. */
 const LAST_WRITE_MS = 1000;
 /** Without this limit, iOS would wait for days if no data arrives. */
@@ -150,9 +165,7 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
   let cancel!: () => void;
   const cancelled = new Promise<'cancelled'>(resolve => (cancel = () => resolve('cancelled')));
   const run = async () => {
-    placeAt(path);
     const partialPath = claimPartial(path);
-    removeIfPresent(partialPath);
     const partial = fileAt(partialPath);
 
     let idleSeconds = 0;
@@ -178,10 +191,7 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
     } finally {
       clearInterval(timer);
       task.cancel(); // does nothing if the download has ended
-      setTimeout(() => {
-        removeIfPresent(partialPath);
-        unfinished.delete(partialPath);
-      }, LAST_WRITE_MS);
+      setTimeout(() => removePartial(partialPath), LAST_WRITE_MS);
     }
   };
   return {done: run(), cancel};

@@ -5,20 +5,23 @@ const mockTaken = new Set(['plan.pdf', 'plan (1).pdf', 'README']);
 let mockIsFull = false;
 jest.mock('expo-file-system', () => ({
   Directory: {pickDirectoryAsync: jest.fn()},
-  File: function (_folder: unknown, name: string) {
+  File: function (folder: unknown, name: string) {
     return {
       name,
       get exists() {
         return mockTaken.has(this.name);
       },
       async copy() {
-        if (mockIsFull || this.exists) throw new Error('„plan.pdf“ konnte nicht kopiert werden.');
-        mockTaken.add(this.name);
+        const isTaken = this.exists;
+        mockTaken.add(this.name); // on a full disk, a part of the file
+        if (mockIsFull || isTaken) throw new Error('„plan.pdf“ konnte nicht kopiert werden.');
       },
       async move(target: {name: string}) {
         this.name = target.name;
       },
-      delete() {},
+      delete() {
+        if (folder) mockTaken.delete(this.name);
+      },
     };
   },
 }));
@@ -46,6 +49,7 @@ test('saving a file never overwrites another one, and closing the picker returns
   expect([...mockTaken].slice(3)).toEqual(['plan (2).pdf', 'README (1)', 'new.pdf']);
   mockIsFull = true;
   await expect(place.add('/kept/f1.pdf', 'last.pdf')).rejects.toThrow();
+  expect(mockTaken).not.toContain('last.pdf');
 
   pick.mockRejectedValueOnce(new Error('The file picker was cancelled by the user'));
   expect(await chooseDestination()).toBeUndefined();

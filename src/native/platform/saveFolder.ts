@@ -31,24 +31,28 @@ function nameOf({uri}: Directory): string | undefined {
 const numbered = (name: string, number: number) =>
   name.replace(/(\.[^.]*)?$/, ending => ` (${number})${ending}`);
 
-/** Whether copying has failed because the name is taken. iOS has no error code for this. */
-const isTaken = (folder: Directory, name: string, failure: unknown) =>
-  isAndroid
-    ? (failure as {code?: string}).code === 'ERR_DESTINATION_ALREADY_EXISTS'
-    : new File(folder, name).exists;
+/** Copies a file into a folder. Returns false if its name is taken. */
+async function copyInto(folder: Directory, file: File): Promise<boolean> {
+  // iOS has no error code for a taken name.
+  const copy = isAndroid ? undefined : new File(folder, file.name);
+  if (copy?.exists) return false;
+  try {
+    await file.copy(folder);
+    return true;
+  } catch (failure) {
+    if ((failure as {code?: string}).code === 'ERR_DESTINATION_ALREADY_EXISTS') return false;
+    if (copy?.exists) copy.delete(); // on a full disk, iOS may copy only a part of the file
+    throw failure;
+  }
+}
 
 /** Never overwrites a file: if the name is taken, a number is added. */
 async function addTo(folder: Directory, path: string, filename: string): Promise<void> {
   const file = await fileToHandOut(path, filename);
   const {name} = file;
   try {
-    for (let number = 1; ; number++) {
-      try {
-        return await file.copy(folder);
-      } catch (failure) {
-        if (!isTaken(folder, file.name, failure)) throw failure;
-        await file.move(new File(file.parentDirectory, numbered(name, number)), {overwrite: true});
-      }
+    for (let number = 1; !(await copyInto(folder, file)); number++) {
+      await file.move(new File(file.parentDirectory, numbered(name, number)), {overwrite: true});
     }
   } finally {
     file.delete();
