@@ -12,7 +12,13 @@ interface Picture {
 }
 
 export const picture = (content: Picture) => JSON.stringify(content);
-export const readPicture = (path: string) => JSON.parse(readFileSync(plainPath(path), 'utf8')) as Picture;
+/** Returns the picture whose file has the content `text`. */
+export const pictureIn = (text: string): Picture => JSON.parse(text.slice(0, text.lastIndexOf('}') + 1));
+export const readPicture = (path: string) => pictureIn(readFileSync(plainPath(path), 'utf8'));
+
+/** On a full disk, Android saves pictures without their last bytes, and reports no error. */
+export const disk = {isFull: false};
+const ending = () => (disk.isFull ? [] : [0xff, 0xd9]);
 
 export const SaveFormat = {JPEG: 'jpeg', PNG: 'png'};
 
@@ -35,7 +41,7 @@ function image(pixels: string, size: {width: number; height: number}) {
       const folder = `${cachesFolder}/ImageManipulator`;
       mkdirSync(folder, {recursive: true});
       const path = `${folder}/${randomUUID()}.${format === SaveFormat.JPEG ? 'jpg' : format}`;
-      writeFileSync(path, picture({pixels, format}));
+      writeFileSync(path, Buffer.from([...Buffer.from(picture({pixels, format})), ...ending()]));
       return {uri: `file://${path}`, ...size};
     },
   };

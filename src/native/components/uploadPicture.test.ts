@@ -1,7 +1,7 @@
 import {writeFileSync} from 'node:fs';
 import {cachesFolder} from '@/platform/files';
 import {openApp, type TestApp} from '../../../test/app';
-import {picture} from '../../../test/imageManipulator';
+import {picture, pictureIn} from '../../../test/imageManipulator';
 import {uploadPicture} from './uploadPicture';
 
 jest.mock('@/platform/files', () => require('../../../test/files'));
@@ -25,6 +25,6 @@ test.each([
     expect(uploaded).toMatchObject({name, type: `image/${format}`});
     const file = app.server.controls.world.organisation.files.get(uploaded.fileId);
     expect(file?.name).toBe(name);
-    expect(JSON.parse(String(file?.read()))).toEqual({pixels: 'a harbour', format});
+    expect(pictureIn(String(file?.read()))).toEqual({pixels: 'a harbour', format});
   },
 );

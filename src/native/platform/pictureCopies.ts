@@ -1,5 +1,5 @@
 import {ImageManipulator, SaveFormat, type ImageResult} from 'expo-image-manipulator';
-import {fileDetails, fileUri} from './files';
+import {fileDetails, fileUri, readBase64, removeFile} from './files';
 
 export interface Box {
   width: number;
@@ -26,6 +26,18 @@ export function copyPicture(uri: string, options: CopyOptions): Promise<ImageRes
   return copied;
 }
 
+/** The last bytes of a complete JPEG or PNG file. */
+const ENDING = /(\xff\xd9|IEND\xaeB`\x82)$/;
+
+/** On a full disk, Android saves only the first part of a picture, without an error. */
+async function checkIsComplete(uri: string) {
+  const {size} = await fileDetails(uri);
+  const end = atob(await readBase64(uri, Math.max(0, size - 8), 8));
+  if (ENDING.test(end)) return;
+  await removeFile(uri);
+  throw new Error('The picture could not be saved completely.');
+}
+
 async function copy(uri: string, {format = SaveFormat.JPEG, compress, box}: CopyOptions) {
   const picture = ImageManipulator.manipulate(await fileUri(uri));
   try {
@@ -38,7 +50,9 @@ async function copy(uri: string, {format = SaveFormat.JPEG, compress, box}: Copy
       image = await picture.renderAsync();
     }
     try {
-      return await image.saveAsync({format, compress});
+      const saved = await image.saveAsync({format, compress});
+      await checkIsComplete(saved.uri);
+      return saved;
     } finally {
       image.release();
     }

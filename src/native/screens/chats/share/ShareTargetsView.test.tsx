@@ -7,7 +7,7 @@ import {platformToast} from '@/platform/toast';
 import {store} from '@/store/store';
 import {openSyncedApp, until, type TestApp} from '../../../../../test/app';
 import {cachesFolder} from '../../../../../test/files';
-import {picture} from '../../../../../test/imageManipulator';
+import {picture, pictureIn} from '../../../../../test/imageManipulator';
 import {openScreens} from '../../../../../test/openScreens';
 import {sharedContents} from './sharedParts';
 import {ShareNewThreadScreen} from './ShareNewThreadScreen';
@@ -104,7 +104,7 @@ test('a shared HEIC photo is sent as a JPEG', async () => {
   const {entries, files} = app.server.controls.world.organisation;
   const [part] = [...entries.values()].at(-1)!.components;
   expect(part).toMatchObject({componentType: 'image', componentData: {filename: 'IMG_1.jpg'}});
-  expect(JSON.parse(String(files.get(part.componentFileId!)?.read())).format).toBe('jpeg');
+  expect(pictureIn(String(files.get(part.componentFileId!)?.read())).format).toBe('jpeg');
 });
 
 test('an item that can’t be sent causes an error message, and the user can press "Send" again', async () => {
