@@ -15,6 +15,7 @@ interface Mode {
 export const phone = {
   isMusicPlaying: true,
   isScreenKeptOn: false,
+  isDiskFull: false,
   players: new Set<FakePlayer>(),
   recorders: new Set<FakeRecorder>(),
   /** The audio session of iOS, or the audio focus of Android. */
@@ -38,8 +39,14 @@ export const phone = {
     phone.isMusicPlaying = true;
     if (!flags.isAndroid) for (const user of [...phone.players, ...phone.recorders]) user.end();
   },
+  /** Android then reports an error, but not the end of the recording. */
+  fillDisk() {
+    phone.isDiskFull = true;
+    for (const {onStatus} of phone.recorders) onStatus({hasError: true});
+  },
   reset() {
     Object.assign(phone, {isMusicPlaying: true, isScreenKeptOn: false, isActive: false, isEnabled: true});
+    phone.isDiskFull = false;
     phone.mode = {};
     phone.players.clear();
     phone.recorders.clear();
@@ -119,8 +126,12 @@ class FakeRecorder {
     writeFileSync(this.uri, String(Date.now() - this.startedAt));
     this.startedAt = undefined;
   }
+  onStatus = (_status: {hasError: boolean}) => {};
+  addListener = (_event: string, listener: typeof this.onStatus) => (this.onStatus = listener);
+  /** On Android, the result contains the file's URL only if the file is complete. */
   async stop() {
     this.end();
+    return flags.isAndroid && !phone.isDiskFull ? {url: this.uri} : undefined;
   }
   release() {}
 }

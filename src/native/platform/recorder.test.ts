@@ -37,7 +37,7 @@ test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
   await pass(200);
   const isSounding = phone.isSounding();
   await pass(9600);
-  const recordedMs = readFileSync(await recording.stop(), 'utf8');
+  const recordedMs = readFileSync((await recording.stop())!, 'utf8');
   expect({recordedMs, isSounding}).toEqual({recordedMs: '10000', isSounding: false});
 });
 
@@ -77,6 +77,16 @@ describe.each(['iOS', 'Android'])('on %s, music pauses and the screen stays on',
     await pass(1000);
     expect(phone).toMatchObject(usual);
   });
+});
+
+test('on Android, a recording ends when the disk is full, and its broken file is not sent', async () => {
+  jest.replaceProperty(flags, 'isAndroid', true);
+  const recording = await startRecording('clip.m4a');
+  await pass(5000);
+  expect(recording.isRunning()).toBe(true);
+  phone.fillDisk();
+  expect(recording.isRunning()).toBe(false);
+  await expect(recording.stop()).rejects.toThrow('The recording is incomplete.');
 });
 
 test('a message that is closed before it starts stays silent', async () => {

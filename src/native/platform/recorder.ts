@@ -7,14 +7,17 @@ import {
 } from 'expo-audio';
 import {beginRecording, endRecording} from './audioSession';
 import {moveFile, outgoingFolder, plainPath, removeFile} from './files';
-import {isIOS} from './flags';
+import {isAndroid, isIOS} from './flags';
 
 /** A running recording. */
 export interface Recording {
-  /** Returns false if the system has paused the recording, for example because of a phone call. */
+  /** Returns false if the system has ended or paused the recording, for example because of a phone call. */
   isRunning(): boolean;
-  /** Ends the recording and returns the path of its file. */
-  stop(): Promise<string>;
+  /**
+   * Ends the recording and returns the path of its file, or undefined if it is too short. Rejects if the file
+   * is incomplete, for example because the disk is full.
+   */
+  stop(): Promise<string | undefined>;
 }
 
 const format = {
@@ -40,9 +43,11 @@ export async function startRecording(fileName: string): Promise<Recording> {
     return endRecording();
   };
   let startedAt: number;
+  let hasFailed = false;
   try {
     await beginRecording();
     recorder = new AudioModule.AudioRecorder(format);
+    recorder.addListener('recordingStatusUpdate', ({hasError}) => (hasFailed ||= hasError));
     await recorder.prepareToRecordAsync();
     recorder.record();
     startedAt = Date.now();
@@ -51,15 +56,19 @@ export async function startRecording(fileName: string): Promise<Recording> {
     throw failure;
   }
   return {
-    isRunning: () => recorder.isRecording,
+    isRunning: () => recorder.isRecording && !hasFailed, // after a failure, Android still reports a recording
     async stop() {
       try {
         const isTooShort = Date.now() - startedAt < SHORTEST_MS;
-        await recorder.stop();
+        // The library's type lacks the result. On Android, it contains the file's URL only if the file is
+        // complete.
+        const result = (await recorder.stop()) as {url?: string} | void;
         const recorded = plainPath(recorder.uri ?? '');
-        if (isTooShort) {
-          await removeFile(recorded);
-          throw new Error('The recording is too short.');
+        const isBroken = isAndroid && !result?.url;
+        if (isTooShort || isBroken) {
+          await removeFile(recorded).catch(() => {});
+          if (isTooShort) return undefined;
+          throw new Error('The recording is incomplete.');
         }
         const path = `${outgoingFolder}/${fileName}`;
         await moveFile(recorded, path);

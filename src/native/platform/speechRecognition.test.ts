@@ -48,5 +48,5 @@ test('a voice clip can be recorded right after the phone has listened', async ()
   await pass(10);
   const recording = await startRecording('clip.m4a');
   await pass(3000);
-  expect(readFileSync(await recording.stop(), 'utf8')).toBe('3000');
+  expect(readFileSync((await recording.stop())!, 'utf8')).toBe('3000');
 });

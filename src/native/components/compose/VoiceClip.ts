@@ -111,7 +111,10 @@ export class VoiceClip {
     const mine = this.begin();
     if (!recording) return;
     this.recording = undefined;
-    const recordFilePath = await recording.stop().catch(() => undefined);
+    const recordFilePath = await recording.stop().catch(() => {
+      showToast(t('Something went wrong.'));
+      return undefined;
+    });
     if (mine !== this.latest) return removeClip(recordFilePath);
     this.change({isRecording: false, recordFilePath});
     if (recordFilePath) await this.openFor(recordFilePath, mine);
