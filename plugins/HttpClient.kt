@@ -28,7 +28,7 @@ fun createHttpClient(): OkHttpClient =
     .addInterceptor { chain ->
       val request = chain.request()
       val body = request.body
-      // The parts of a file are multipart requests. The server may get them twice.
+      // The chunks of a file are sent as multipart requests. The server may get them twice.
       if (request.method == "POST" && body != null && body.contentType()?.type != "multipart") {
         chain.proceed(request.newBuilder().post(BodyToSendOnce(body)).build())
       } else {
