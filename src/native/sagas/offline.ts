@@ -27,13 +27,20 @@ const offline = (state: RootState) => state.offline;
 
 /**
  * For each local database, a promise that resolves when its stored queue is in the Redux store. The queue is
- * loaded only once.
+ * loaded only once, unless it can't be read, for example on a full disk.
  */
 const restorations = new WeakMap<object, Promise<unknown>>();
+/** The databases whose stored queue was read. */
+const read = new WeakSet<object>();
 
-async function bringBack() {
-  const stored = await offlineQueue.read<QueuedAction>();
-  for (const entry of stored) dispatch(addToOfflineQueue(entry));
+async function bringBack(copy: object) {
+  try {
+    const stored = await offlineQueue.read<QueuedAction>();
+    read.add(copy);
+    for (const entry of stored) dispatch(addToOfflineQueue(entry));
+  } catch {
+    restorations.delete(copy);
+  }
 }
 /**
  * Waits until the stored queue is loaded. Every change to the queue overwrites the stored one, so actions
@@ -41,8 +48,8 @@ async function bringBack() {
  */
 function* restored(): Saga {
   const copy = databaseManager.active;
-  if (!restorations.has(copy)) restorations.set(copy, bringBack());
-  yield* keep(() => restorations.get(copy)!);
+  if (!restorations.has(copy)) restorations.set(copy, bringBack(copy));
+  yield restorations.get(copy);
 }
 export function* waiting(): Saga {
   yield* restored();
@@ -123,6 +130,7 @@ export function* tryLater(): Saga {
 }
 
 function* store(): Saga {
+  if (!read.has(databaseManager.active)) return; // otherwise this could overwrite actions that weren't loaded
   yield* keep(offlineQueue.store, (yield select(offline)).actionQueue);
 }
 

@@ -58,9 +58,10 @@ export const SyncDao = {
 
   /**
    * Whether the first sync has filled this database. A new database that replaces a damaged one needs another
-   * first sync.
+   * first sync. False if the database can't be read, for example on a full disk. Then the first sync is
+   * repeated until it works.
    */
-  hasFirstSync: async () => !!(await databaseManager.active.localStorage.get(LOADED_DATA)),
+  hasFirstSync: () => databaseManager.active.localStorage.get(LOADED_DATA).then(Boolean, () => false),
   noteFirstSync: () => databaseManager.active.localStorage.set(LOADED_DATA, true),
 
   /**

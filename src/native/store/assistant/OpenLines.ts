@@ -40,8 +40,13 @@ export class OpenLines {
   async read(database: Database): Promise<readonly Line[]> {
     if (this.reading === database) return [];
     this.reading = database;
-    const stored = (await database.localStorage.get<Line[]>(KEY).catch(nothing)) ?? [];
+    const stored = await database.localStorage.get<Line[]>(KEY).then(
+      lines => lines ?? [],
+      () => undefined,
+    );
     if (this.reading !== database) return [];
+    this.reading = stored && database; // if reading has failed, the next call tries again
+    if (!stored) return [];
     this.database = database;
     if (stored.length) this.change([...stored, ...this.all]);
     return stored;

@@ -1,5 +1,6 @@
 import {createServer, type AddressInfo} from 'node:net';
 import {WebSocket as NodeWebSocket} from 'ws';
+import {databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {signIn} from '../../../../test/signIn';
@@ -197,6 +198,22 @@ describe('with an open conversation', () => {
     await BotClientService.resume();
     expect(heard).toHaveLength(1);
     expect((await saidToBot()).filter((text: string) => text === `The ${closed} closes`)).toHaveLength(1);
+  });
+
+  test('unsent messages that can’t be read for a while after a restart are not overwritten', async () => {
+    await BotClientService.resume();
+    BotClientService.setIsNetworkAvailable(false);
+    BotClientService.sendMessage('The disk is full');
+    const {localStorage} = databaseManager.active;
+    jest.spyOn(localStorage, 'get').mockRejectedValueOnce(new Error('disk I/O error'));
+    await restart();
+    BotClientService.sendMessage('Meanwhile');
+    await BotClientService.resume();
+    BotClientService.setIsNetworkAvailable(true);
+    BotClientService.reconnect();
+    await until(openSockets);
+    await until(async () => (await saidToBot()).includes('Meanwhile'));
+    expect(await saidToBot()).toContain('The disk is full');
   });
 
   test('the second of two questions still waits when the first one is answered', async () => {
