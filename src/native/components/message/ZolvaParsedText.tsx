@@ -60,7 +60,7 @@ function linkActions(text: string): SpokenAction[] {
   let rest = text;
   for (const [pattern, open] of LINKS) {
     rest = rest.replace(new RegExp(pattern, `${pattern.flags}g`), link => {
-      actions.push({name: link, label: link, act: () => open(link)});
+      actions.push({name: `link ${actions.length}`, label: link, act: () => open(link)});
       return ' ';
     });
   }
