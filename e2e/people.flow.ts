@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import {flow} from './harness';
 import {signIn} from './signIn';
 import {expect, settled} from './steps';
@@ -16,6 +17,14 @@ export default [
     await press('Chat');
     await page.getByText('Recent').first().waitFor();
     await look('recent');
+    // This simulates a small phone with an open keyboard, which covers the rest of the screen.
+    await page.setViewportSize({width: 360, height: 380});
+    const last = page.getByText('Recent').last();
+    await last.scrollIntoViewIfNeeded();
+    const {y, height} = (await last.boundingBox())!;
+    assert(y + height <= 380, 'the keyboard hides the last suggestion');
+    await look('small phone');
+    await page.setViewportSize({width: 390, height: 844});
     await page.getByLabel('Add People').fill('mira');
     await press(/mira@example.com/);
     await page.getByPlaceholder('Type your message').waitFor();

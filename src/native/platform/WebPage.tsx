@@ -3,8 +3,8 @@ import {LastingWebView} from './LastingWebView';
 import {openLink} from './links';
 
 /**
- * Makes the page send the URL of a tapped e-mail or phone link to the app. The web view can't open these links,
- * and Android doesn't tell whether the user has tapped a link.
+ * Makes the page send the URL of a tapped e-mail or phone link to the app. The web view can't open these
+ * links, and Android doesn't tell whether the user has tapped a link.
  */
 const HAND_OVER_CONTACTS = `
   document.addEventListener('click', function (event) {

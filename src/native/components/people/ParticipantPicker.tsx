@@ -102,7 +102,7 @@ export function ParticipantPicker({
   const name = nameContent?.();
 
   return (
-    <View>
+    <View style={styles.picker}>
       {name && <View style={styles.name}>{name}</View>}
       <View style={[styles.field, mainContainerStyle]}>
         <View style={[styles.line, fromShare && styles.lowLine]}>
@@ -144,6 +144,7 @@ export function ParticipantPicker({
 }
 
 const styles = StyleSheet.create({
+  picker: {flexShrink: 1},
   name: {paddingLeft: 15},
   field: {
     paddingHorizontal: 16,

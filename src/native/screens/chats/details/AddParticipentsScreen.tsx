@@ -5,6 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {userIdOf, type Person} from '@/components/people/person';
 import {RecipientPicker} from '@/components/people/RecipientPicker';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
@@ -70,9 +71,11 @@ export function AddParticipentsScreen({
         goBack
         rightContent={<HeaderAction text="Done" isActive={chosen.length > 0} onPress={finish} />}
       />
-      <RecipientPicker visible people={people} extraFilter={participants} removeExistingUser={!fromTable} />
+      <KeyboardAwareContainer style={styles.fill}>
+        <RecipientPicker visible people={people} extraFilter={participants} removeExistingUser={!fromTable} />
+      </KeyboardAwareContainer>
     </SafeAreaView>
   );
 }
 
-const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}});
+const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}, fill: {flex: 1}});

@@ -5,6 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {userIdOf} from '@/components/people/person';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
 import type {Messages, Posts} from '@/database';
@@ -65,10 +66,12 @@ export function ForwardToNewChatScreen({
           <HeaderAction text={t('Done')} isActive={isReady} disabled={!isReady} onPress={forward} />
         }
       />
-      <NewChatPicker people={people} />
+      <KeyboardAwareContainer style={styles.fill}>
+        <NewChatPicker people={people} />
+      </KeyboardAwareContainer>
       {forwardPressed && <ChatLoadingIndicator />}
     </SafeAreaView>
   );
 }
 
-const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}});
+const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}, fill: {flex: 1}});

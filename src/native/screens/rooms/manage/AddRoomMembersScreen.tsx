@@ -5,6 +5,7 @@ import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Icon} from '@/components/Icon';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
 import {userIdOf} from '@/components/people/person';
@@ -62,45 +63,47 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
         goBack
         rightContent={<HeaderAction text={t('Done')} isActive={chosen.length > 0} onPress={add} />}
       />
-      <ParticipantPicker
-        people={people}
-        autoFocus
-        mainContainerStyle={styles.field}
-        filterList={members.map(person => ({_id: userIdOf(person)}))}
-        searchLeftContent={PeopleIcon}
-        searchRightContent={() => (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('Permission Level')}
-            aria-expanded={isAccessShown}
-            onPress={() => setAccessShown(!isAccessShown)}
-            style={({pressed}) => [styles.arrow, pressed && styles.pressed]}
-          >
-            <Icon
-              name={isAccessShown ? 'UpArrow' : 'DownArrow'}
-              size={normalize(14)}
-              color={colors.color_202124}
-            />
-          </Pressable>
-        )}
-        extraView={
-          isAccessShown && (
-            <View style={styles.access}>
-              <Text translate style={styles.label}>
-                Permission Level
-              </Text>
-              <Pressable
-                accessibilityRole="button"
-                onPress={() => accessSheet.current?.open(memberPermissions, access, setAccess)}
-                style={({pressed}) => [styles.level, pressed && styles.pressed]}
-              >
-                <Text style={styles.levelText}>{choiceText(memberPermissions, access)}</Text>
-                <Icon name="DownArrow" size={normalize(12)} color={colors.color_202124} />
-              </Pressable>
-            </View>
-          )
-        }
-      />
+      <KeyboardAwareContainer style={styles.fill}>
+        <ParticipantPicker
+          people={people}
+          autoFocus
+          mainContainerStyle={styles.field}
+          filterList={members.map(person => ({_id: userIdOf(person)}))}
+          searchLeftContent={PeopleIcon}
+          searchRightContent={() => (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t('Permission Level')}
+              aria-expanded={isAccessShown}
+              onPress={() => setAccessShown(!isAccessShown)}
+              style={({pressed}) => [styles.arrow, pressed && styles.pressed]}
+            >
+              <Icon
+                name={isAccessShown ? 'UpArrow' : 'DownArrow'}
+                size={normalize(14)}
+                color={colors.color_202124}
+              />
+            </Pressable>
+          )}
+          extraView={
+            isAccessShown && (
+              <View style={styles.access}>
+                <Text translate style={styles.label}>
+                  Permission Level
+                </Text>
+                <Pressable
+                  accessibilityRole="button"
+                  onPress={() => accessSheet.current?.open(memberPermissions, access, setAccess)}
+                  style={({pressed}) => [styles.level, pressed && styles.pressed]}
+                >
+                  <Text style={styles.levelText}>{choiceText(memberPermissions, access)}</Text>
+                  <Icon name="DownArrow" size={normalize(12)} color={colors.color_202124} />
+                </Pressable>
+              </View>
+            )
+          }
+        />
+      </KeyboardAwareContainer>
       <AccessSheet ref={accessSheet} />
     </SafeAreaView>
   );
@@ -108,6 +111,7 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
+  fill: {flex: 1},
   field: {paddingTop: 0},
   arrow: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
   pressed: {opacity: 0.5},

@@ -3,6 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {BottomUpModal} from '@/components/BottomUpModal';
+import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {ModalOption} from '@/components/options/WorkspaceOptionsModal';
@@ -62,36 +63,38 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title={t('Invite')} goBack />
-      <View style={styles.people}>
-        <ParticipantPicker
-          people={people}
-          autoFocus
-          searchLeftContent={noLabel}
-          placeholder="Type and select people"
-          filterList={members.map(({id}) => ({_id: id}))}
-          mainContainerStyle={styles.field}
-          onComposebarTextChange={setSearchText}
-        />
-      </View>
-      <Pressable
-        onPress={() => roleSheet.current?.open()}
-        accessibilityRole="button"
-        accessibilityLabel={`Roles & Permission Level: ${selectedRole?.roleName ?? ''}`}
-        style={styles.role}
-      >
-        <Text style={styles.roleLabel}>Roles & Permission Level</Text>
-        <Text style={styles.roleName}>{selectedRole?.roleName}</Text>
-        <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
-      </Pressable>
-      <View style={styles.buttons}>
-        <View style={styles.button}>
-          <Buttons.Primary text="Send Invitation" onPress={send} />
+      <FormBody>
+        <View style={styles.people}>
+          <ParticipantPicker
+            people={people}
+            autoFocus
+            searchLeftContent={noLabel}
+            placeholder="Type and select people"
+            filterList={members.map(({id}) => ({_id: id}))}
+            mainContainerStyle={styles.field}
+            onComposebarTextChange={setSearchText}
+          />
         </View>
-        <View style={styles.button}>
-          <Buttons.Basic text="Cancel" onPress={() => navigation.goBack()} />
+        <Pressable
+          onPress={() => roleSheet.current?.open()}
+          accessibilityRole="button"
+          accessibilityLabel={`Roles & Permission Level: ${selectedRole?.roleName ?? ''}`}
+          style={styles.role}
+        >
+          <Text style={styles.roleLabel}>Roles & Permission Level</Text>
+          <Text style={styles.roleName}>{selectedRole?.roleName}</Text>
+          <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
+        </Pressable>
+        <View style={styles.buttons}>
+          <View style={styles.button}>
+            <Buttons.Primary text="Send Invitation" onPress={send} />
+          </View>
+          <View style={styles.button}>
+            <Buttons.Basic text="Cancel" onPress={() => navigation.goBack()} />
+          </View>
         </View>
-      </View>
-      <MemberAvatarStrip members={members} />
+        <MemberAvatarStrip members={members} />
+      </FormBody>
       <BottomUpModal ref={roleSheet}>
         {roles.map(role => (
           <ModalOption
