@@ -8,7 +8,7 @@ import {emptyDatabases} from '../../../test/databases';
 import {HttpMethod, invokeAPICall} from './api';
 import {subscribe, getState, dispatch} from './storeRef';
 
-type Answer = {status: number; body?: unknown} | 'cut';
+type Answer = {status: number; body?: unknown; page?: string} | 'cut';
 type Received = {method?: string; url?: string; headers: IncomingMessage['headers']; body: string};
 
 /** Starts a server that sends the same response to every request, and records the requests. */
@@ -22,8 +22,9 @@ async function serve() {
     received.push({method, url, headers, body});
     await held.wait;
     if (held.answer === 'cut') return request.socket.destroy();
-    response.writeHead(held.answer.status, {'Content-Type': 'application/json'});
-    response.end(JSON.stringify(held.answer.body));
+    const {status, body: sent, page} = held.answer;
+    response.writeHead(status, {'Content-Type': page ? 'text/html' : 'application/json'});
+    response.end(page ?? JSON.stringify(sent));
   });
   // Never closes idle connections. Otherwise the next request could fail, because it uses one that is
   // closing.
@@ -101,6 +102,7 @@ test('only the app server gets the token', async () => {
 });
 
 describe('a failed request', () => {
+  const NETWORK_FAILURE = 'Operation failed due to network failure.';
   const refused = (status: number, code?: unknown): Answer => ({
     status,
     body: code ? {errors: [{code, msg: 'No'}]} : {},
@@ -112,7 +114,10 @@ describe('a failed request', () => {
     ['403 with code 240', refused(403, 240), /"Desktop App"/, undefined],
     ['403 with code 241', refused(403, 241), undefined, undefined],
     ['500', refused(500), undefined, undefined],
-    ['no response', 'cut', undefined, 'Operation failed due to network failure.'],
+    ['no response', 'cut', undefined, NETWORK_FAILURE],
+    ["a hotel's sign-in page", {status: 200, page: '\n<!DOCTYPE html><title>Welcome'}, undefined, NETWORK_FAILURE],
+    ["a proxy's 401", {status: 401, page: '<html><h1>Unauthorized'}, undefined, NETWORK_FAILURE],
+    ["a proxy's 407", {status: 407}, undefined, NETWORK_FAILURE],
   ])(
     'with %s shows the right message, and the caller gets the response',
     async (_, answer, expired, toast) => {
@@ -121,7 +126,7 @@ describe('a failed request', () => {
       ours.held.answer = answer;
       const failure = await failureOf(invokeAPICall({url: 'x', method: HttpMethod.GET}));
 
-      expect(failure?.status).toBe(answer === 'cut' ? undefined : answer.status);
+      expect(failure?.status).toBe(toast || answer === 'cut' ? undefined : answer.status);
       const {login, common} = getState();
       if (expired) expect(login.sessionExipryInfo).toMatch(expired);
       else expect(login.sessionExipryInfo).toBeUndefined();

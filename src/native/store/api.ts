@@ -1,4 +1,5 @@
 import axios, {
+  AxiosError,
   isAxiosError,
   type AxiosRequestConfig,
   type AxiosResponse,
@@ -126,10 +127,34 @@ function refuse(failure: unknown) {
 const DEFAULT_TIMEOUT_MS = 60_000;
 
 /**
+ * Whether a response doesn't come from the server but from something on the way to it, such as the sign-in page
+ * of a hotel's Wi-Fi or the error page of a company's proxy. The app requests no web pages, and only proxies
+ * send the status 407.
+ */
+function isFromProxy({status, headers, data}: AxiosResponse) {
+  const isMarkup = typeof data === 'string' && /^\s*</.test(data) && !/json/.test(headers['content-type']);
+  return isMarkup || status === 407;
+}
+
+/** Turns a proxy's response into a network error, because the server may not have got the request. */
+function rejectProxy(response: AxiosResponse) {
+  if (!isFromProxy(response)) return response;
+  const {config, request} = response;
+  throw new AxiosError('The server was not reached.', AxiosError.ERR_NETWORK, config, request);
+}
+
+/**
  * Creates an HTTP client without cookies. By default, phones store the cookies of all servers, and send them
  * with later requests, even if another user has signed in.
  */
-export const createClient = () => axios.create({timeout: DEFAULT_TIMEOUT_MS, withCredentials: false});
+export function createClient() {
+  const client = axios.create({timeout: DEFAULT_TIMEOUT_MS, withCredentials: false});
+  client.interceptors.response.use(rejectProxy, failure => {
+    if (failure.response) rejectProxy(failure.response);
+    throw failure;
+  });
+  return client;
+}
 
 /** The HTTP client for the app server. It neither retries nor caches. */
 export const apiClient = createClient();
