@@ -115,7 +115,12 @@ describe('a failed request', () => {
     ['403 with code 241', refused(403, 241), undefined, undefined],
     ['500', refused(500), undefined, undefined],
     ['no response', 'cut', undefined, NETWORK_FAILURE],
-    ["a hotel's sign-in page", {status: 200, page: '\n<!DOCTYPE html><title>Welcome'}, undefined, NETWORK_FAILURE],
+    [
+      "a hotel's sign-in page",
+      {status: 200, page: '\n<!DOCTYPE html><title>Welcome'},
+      undefined,
+      NETWORK_FAILURE,
+    ],
     ["a proxy's 401", {status: 401, page: '<html><h1>Unauthorized'}, undefined, NETWORK_FAILURE],
     ["a proxy's 407", {status: 407}, undefined, NETWORK_FAILURE],
   ])(

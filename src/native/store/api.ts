@@ -132,7 +132,8 @@ const DEFAULT_TIMEOUT_MS = 60_000;
  * send the status 407.
  */
 function isFromProxy({status, headers, data}: AxiosResponse) {
-  const isMarkup = typeof data === 'string' && /^\s*</.test(data) && !/json/.test(headers['content-type']);
+  const isMarkup =
+    typeof data === 'string' && /^\s*</.test(data) && !/json/.test(String(headers['content-type']));
   return isMarkup || status === 407;
 }
 

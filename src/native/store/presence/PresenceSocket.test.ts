@@ -1,5 +1,7 @@
 import {AccountManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
+import type {Failure} from '@server/http/failures';
+import {RawAnswer} from '@server/http/router';
 import {startServer, type RunningServer} from '@server/index';
 import {DEMO} from '@server/organisation/seed';
 import {signIn} from '../../../../test/signIn';
@@ -73,6 +75,24 @@ test('the delays between attempts grow if the server closes every new connection
     await pause(10);
   }
   expect(starts()).toBeLessThan(4);
+});
+
+test.each<[string, Failure]>([
+  ['no token', {body: ''}],
+  ["a proxy's 403", {body: new RawAnswer('text/html', Buffer.from('<html>Blocked'), {}, 403)}],
+])('the connection opens even if the first response contains %s', async (_, failure) => {
+  server.controls.fail({path: 'presence/start', ...failure});
+  await PresenceSocket.connectToWebSocket();
+  await connected();
+});
+
+test('if only requests get through, each attempt to connect is followed by a sync', async () => {
+  PresenceSocket.presence = 'http://localhost:1';
+  await PresenceSocket.connectToWebSocket();
+  await until(() => syncs.length === 2);
+  expect(starts()).toBeGreaterThan(1);
+  PresenceSocket.presence = server.url;
+  await connected();
 });
 
 test('the connection is reopened automatically even if the first retry fails', async () => {

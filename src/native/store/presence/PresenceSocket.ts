@@ -31,6 +31,8 @@ const EVENTS: Record<string, (event: any) => AppAction> = {
 /** The statuses after which a retry would fail, too. */
 const FINAL = [401, 403, 410];
 
+const startSync = () => dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
+
 /**
  * The connection to the presence server, which sends the events. If it drops, it's reopened automatically
  * while the app is in the foreground and has a network. In all other cases, the Main screen opens it.
@@ -67,7 +69,8 @@ class PresenceLink {
         timeout: TOKEN_TIMEOUT_MS,
         isQuiet: true,
       });
-      if (data && userId && isCurrent()) this.createSocketConnection(userId, data.sToken);
+      if (!data) throw undefined;
+      if (userId && isCurrent()) this.createSocketConnection(userId, data.sToken);
     } catch (response) {
       if (!isCurrent()) return;
       // If there is no response, the connection was lost. Then no error is shown.
@@ -111,7 +114,7 @@ class PresenceLink {
       socketState.opened();
       if (this.webSocketReconnected) {
         this.webSocketReconnected = false;
-        dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
+        startSync();
       }
     });
     socket.on('disconnect', () => {
@@ -123,7 +126,10 @@ class PresenceLink {
       this.retryIn(this.pause.next(), userId);
     });
     socket.on('connect_error', () => {
-      if (isOurs()) this.retryAfterFailure(userId);
+      if (!isOurs()) return;
+      this.retryAfterFailure(userId);
+      // The token request has worked, so perhaps a proxy blocks only sockets. Then syncs replace the events.
+      startSync();
     });
     for (const [name, actionFor] of Object.entries(EVENTS)) {
       socket.on(name, event => {

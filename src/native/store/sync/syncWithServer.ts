@@ -1,5 +1,5 @@
 import type {AxiosResponse} from 'axios';
-import {all, call, select} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {databaseManager, type BoardObject, type PostObject, type ServerTime} from '@/database';
 import {BoardsDao, PostsDao, SyncDao, workspaceOps, type SyncResponses} from '@/database/operations';
 import {ageOf} from '@/lib/responseAge';
@@ -24,7 +24,6 @@ import {
   setMultiAsync,
 } from '../loginConstants';
 import type {AppAction, Outcome} from '../reducer';
-import type {RootState} from '../rootReducer';
 import {dispatch} from '../storeRef';
 
 type Saga = Generator<any, any, any>;
@@ -45,8 +44,7 @@ const setCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, p
  * would overwrite the user's changes with the server's old data.
  */
 function* sendQueuedActions(): Saga {
-  const {isOffline} = yield select(({offline}: RootState) => offline);
-  if (isOffline && !socketState.isOpen) return;
+  if (!PresenceSocket.isNetWorkAvailable) return;
   yield call(() => new Promise<Outcome>(onEnd => dispatch(isOfflineAction(false, onEnd))));
 }
 
