@@ -1,5 +1,5 @@
 import {useCallback, useRef, useState} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {MonthPages} from '@/components/MonthPages';
 import {Text} from '@/components/Text';
@@ -98,18 +98,20 @@ export function EventsScreen({route}: Props) {
         />
         {showCalendar && (
           <View style={styles.dropdown}>
-            <MonthPages
-              first={selected.day}
-              chosen={marked}
-              chosenColors={marked === today() ? TODAY : CHOSEN}
-              todayColors={TODAY}
-              onDay={day => {
-                setMarked(day);
-                select(day);
-                dismissCalendar();
-              }}
-              onMonth={month => setMonthAndYear(monthOf(month))}
-            />
+            <ScrollView>
+              <MonthPages
+                first={selected.day}
+                chosen={marked}
+                chosenColors={marked === today() ? TODAY : CHOSEN}
+                todayColors={TODAY}
+                onDay={day => {
+                  setMarked(day);
+                  select(day);
+                  dismissCalendar();
+                }}
+                onMonth={month => setMonthAndYear(monthOf(month))}
+              />
+            </ScrollView>
           </View>
         )}
       </View>
@@ -140,6 +142,7 @@ const styles = StyleSheet.create({
     top: 0,
     left: 0,
     right: 0,
+    maxHeight: '100%', // in landscape mode, the last weeks only fit by scrolling
     zIndex: 2,
     backgroundColor: 'white',
     boxShadow: '0 6px 10px rgba(60, 64, 67, 0.25)',
