@@ -36,6 +36,8 @@ export class LocalDatabase extends Database {
   private readonly file: SharedFile;
   private readonly departures: number;
   private readonly sqlite: SqliteAdapter;
+  /** Whether changes from the server may be missing, because a write has failed, for example on a full disk. */
+  needsSync = false;
 
   constructor({name, modelClasses, ...shape}: Options) {
     const file = SharedFile.named(name);
@@ -88,6 +90,7 @@ export class LocalDatabase extends Database {
     try {
       await super.batch(records);
     } catch (failure) {
+      this.needsSync = true;
       await this.readAgain(changes).catch(() => undefined);
       throw failure;
     }

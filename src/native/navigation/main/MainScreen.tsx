@@ -159,7 +159,11 @@ class Main extends Component<Props> {
     if (isBack) {
       BotClientService.checkSocketAndReconnect();
       this.timers.later(RECONNECT_DELAY_MS, () => {
-        if (!PresenceSocket.isConnected() && !PresenceSocket.isWSConnecting()) this.reconnect();
+        const {active} = databaseManager;
+        const isCurrent = PresenceSocket.isConnected() && !active.needsSync;
+        if (isCurrent || PresenceSocket.isWSConnecting()) return;
+        active.needsSync = false;
+        this.reconnect();
       });
     }
   };
