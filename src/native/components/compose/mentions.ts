@@ -50,9 +50,9 @@ export const withoutSlips = (text: string, picked: readonly Mentionable[]) =>
 
 /** If two people have the same name and the user chose one of them from the list, removes the other one. */
 export const withoutNamesakes = (people: readonly Mentionable[], picked: readonly Mentionable[]) =>
-  people.filter(({emailId, ...person}) => {
+  people.filter(person => {
     const namesakes = picked.filter(one => mentionWord(one) === mentionWord(person));
-    return namesakes.length === 0 || namesakes.some(one => one.emailId === emailId);
+    return namesakes.length === 0 || namesakes.some(({emailId}) => emailId === person.emailId);
   });
 
 export interface Mentions {
