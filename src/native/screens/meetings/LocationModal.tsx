@@ -1,5 +1,5 @@
 import {useImperativeHandle, useRef, useState, type Ref} from 'react';
-import {ActivityIndicator, Pressable, StyleSheet, View} from 'react-native';
+import {ActivityIndicator, Keyboard, Pressable, StyleSheet, View} from 'react-native';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {Icon} from '@/components/Icon';
 import {TextField} from '@/components/TextField';
@@ -48,6 +48,8 @@ export function LocationModal({ref, setLocation}: Props) {
     if (address) setText(typed => (typed === location ? address : typed));
   };
   const addCurrent = async () => {
+    // Otherwise Android's keyboard could go on composing a word inside the address that appears.
+    Keyboard.dismiss();
     setSearching(true);
     // After an error, the user can still type the location.
     await findOut().catch(() => {});
