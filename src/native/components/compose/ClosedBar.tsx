@@ -6,7 +6,8 @@ import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 import {Text} from '../Text';
 import type {VoiceClipState} from './VoiceClip';
-import {ClipGuard, ClipPlayer, DeleteClip} from './VoiceClipRow';
+import {DiscardGuard} from './DiscardGuard';
+import {ClipPlayer, DeleteClip} from './VoiceClipRow';
 
 interface Props {
   reason: string;
@@ -45,7 +46,7 @@ export const ClosedBar = ({reason, written, onDiscard, clip, onPlay, onDeleteCli
     )}
     {!!clip.recordFilePath && (
       <View style={styles.written}>
-        <ClipGuard />
+        <DiscardGuard />
         <ClipPlayer clip={clip} onPress={onPlay} />
         <View style={styles.delete}>
           <DeleteClip onPress={onDeleteClip} />

@@ -1,14 +1,10 @@
-import {useContext, useEffect} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {NavigationContext} from '@react-navigation/native';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {isStepBack} from '@/lib/stepsBack';
 import {Icon} from '../Icon';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';
-import {askToDiscard} from './askToDiscard';
 import type {VoiceClipState} from './VoiceClip';
 
 export const RecordingTime = ({time}: {time: string}) => (
@@ -17,27 +13,6 @@ export const RecordingTime = ({time}: {time: string}) => (
     <Text style={[styles.time, {color: colors.color_DD3646}]}>{time}</Text>
   </View>
 );
-
-/**
- * Renders nothing. Asks before the user leaves the screen, because a clip or a running recording would be
- * lost.
- */
-export function ClipGuard() {
-  const navigation = useContext(NavigationContext);
-  useEffect(() => {
-    const stop = navigation?.addListener('beforeRemove', event => {
-      const {action} = event.data;
-      if (!isStepBack(action)) return;
-      event.preventDefault();
-      askToDiscard(() => {
-        stop?.();
-        navigation.dispatch(action);
-      });
-    });
-    return stop;
-  }, [navigation]);
-  return null;
-}
 
 /** The play button and the length of a clip that isn't sent yet. */
 export function ClipPlayer({clip, onPress}: {clip: VoiceClipState; onPress: () => void}) {

@@ -1,7 +1,7 @@
 import type {MediaListItem} from '@/database/operations';
 import {showAlert} from '@/platform/alert';
 
-export const MOST_FILES = 21;
+const MOST_FILES = 21;
 const MOST_MEGABYTES = 25;
 
 export const canUploadFile = ({size = 0}: {size?: number}) =>
@@ -17,3 +17,9 @@ export function maySend(items: MediaListItem[]): boolean {
   if (problem) showAlert('Alert', problem, [{text: 'OK'}]);
   return !problem;
 }
+
+/**
+ * Returns whether another file can be added to these. If not, an alert says why. Call this before a camera opens,
+ * because there is no other copy of a photo that can't be added.
+ */
+export const mayAddFile = (items: MediaListItem[]) => maySend([...items, {}]);

@@ -5,7 +5,7 @@ import {type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/options/AttachmentOptionsSheet';
 import {toMediaListItem, type ComposedData} from '@/components/compose/composeData';
-import {maySend, MOST_FILES} from '@/components/compose/fileLimits';
+import {mayAddFile, maySend} from '@/components/compose/fileLimits';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {CaptionKeeper, NewThread} from '@/components/compose/ComposeBarProps';
 import {returnToComposeBar} from '@/components/compose/returnToComposeBar';
@@ -161,10 +161,9 @@ class MediaPreview extends ZolvaReactComponent<Props, State> {
     this.setState(({mediaList}) => ({mediaList: [...mediaList, ...added]}));
     this.generateThumbnail(added);
   }
-  private tellLimit = () => showAlert(t('Alert'), `Max ${MOST_FILES} files can be sent at a time`);
   private selectFile = (files: Attachment[]) => this.add(files.map(toMediaListItem));
   private openAttachments = () => {
-    if (this.state.mediaList.length >= MOST_FILES) return this.tellLimit();
+    if (!mayAddFile(this.state.mediaList)) return;
     Keyboard.dismiss();
     this.sheet.current?.openModal();
   };
