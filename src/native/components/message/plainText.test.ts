@@ -101,9 +101,9 @@ test.each([
   ],
   [
     'preformatted text keeps its lines and spaces',
-    '<pre>make &amp;&amp;\n  <b>make</b> test\r\n\nexit</pre>',
-    'make &&\n  make test\n\nquit  now',
-    '<pre>make &amp;&amp;\n  <b>make</b> test\r\n\nquit \u00a0now</pre>',
+    '<p>Run</p><pre>\nmake &amp;&amp;\n  <b>make</b> test\r\n\nexit</pre>',
+    'Run\nmake &&\n  make test\n\nquit  now',
+    '<p>Run</p><pre>\nmake &amp;&amp;\n  <b>make</b> test\r\n\nquit \u00a0now</pre>',
   ],
 ])('%s', (_, html, text, edited) => {
   expect(withEditedText(html, text)).toBe(edited);

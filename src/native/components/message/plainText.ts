@@ -37,6 +37,8 @@ function linesOf(html: string): Line[] {
   let hidden = 0;
   /** The number of open `<pre>` elements. They keep their spaces and line breaks. */
   let preformatted = 0;
+  /** The index in the HTML after the last `<pre>` tag. HTML ignores a line break there. */
+  let preStart = -1;
   let words = '';
   const links: {address: string; from: number}[] = [];
 
@@ -71,7 +73,10 @@ function linesOf(html: string): Line[] {
         if (name === 'br' || BLOCKS.has(name)) endLine();
         else extendLine().opened.push({name, source: html.slice(parser.startIndex, parser.endIndex + 1)});
         if (name === 'li') isListItem = true;
-        if (name === 'pre') preformatted++;
+        if (name === 'pre') {
+          preformatted++;
+          preStart = parser.endIndex + 1;
+        }
       },
       ontext(text) {
         if (hidden) return;
@@ -83,7 +88,7 @@ function linesOf(html: string): Line[] {
         for (const part of text.split(/(\r?\n)/)) {
           const end = start + part.length;
           if (part.endsWith('\n')) {
-            currentLine(start).next = end;
+            if (start !== preStart) currentLine(start).next = end;
             endLine();
           } else if (part) extendLine(decode(part), start, end);
           start = end;
