@@ -27,10 +27,13 @@ export function MeetingLinkModal({ref, setLink}: {ref: Ref<LinkPicker>; setLink:
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [linkValue, setLinkValue] = useState('');
   const [selected, setSelected] = useState('');
+  /** Whether the text was refused. Then it stays for the next opening, so that the user can correct it. */
+  const isRefused = useRef(false);
   useEffect(() => () => clearTimeout(timer.current), []);
   useImperativeHandle(ref, () => ({
     openModal(link = '') {
-      setLinkValue(link);
+      if (!isRefused.current) setLinkValue(link);
+      isRefused.current = false;
       sheet.current?.open();
     },
   }));
@@ -43,6 +46,7 @@ export function MeetingLinkModal({ref, setLink}: {ref: Ref<LinkPicker>; setLink:
       setLink(link);
       return;
     }
+    isRefused.current = true;
     const tell = () => alert.current?.openModal('Please enter a valid meeting link');
     timer.current = setTimeout(tell, ALERT_AFTER_MS);
   };

@@ -190,7 +190,14 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     }
     const edit = async (received: CalendarEvent) => {
       const [newest] = readMeetings([received]);
-      if (!canSave(await formWithPeople(newest), send)) {
+      const newestForm = await formWithPeople(newest);
+      const {form: ownForm, before} = latest.current;
+      // If the user asked for a link and the response was lost, the server may already have created it.
+      const wasAskedForLink = unanswered.current?.onlineMeeting?.isOnlineMeeting;
+      const hasNewLink = newestForm.meetingLink !== before.meetingLink;
+      if (wasAskedForLink && hasNewLink && ownForm.meetingLink === GOOGLE_MEET)
+        change({meetingLink: newestForm.meetingLink});
+      if (!canSave(newestForm, send)) {
         ended('disputed');
         return;
       }

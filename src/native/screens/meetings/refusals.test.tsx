@@ -118,6 +118,31 @@ test('a meeting can be saved only after its data has loaded into the form, and s
   );
 });
 
+test('if the response was lost, the user can save again and keeps the link that the server has created', async () => {
+  const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Roadmap workshop');
+  const {id: eventId, title, start, end, attendees} = meeting;
+  open(NewMeetingScreen, {canEdit: true, event: {eventId, title, duration: {start, end}, attendees}});
+  await until(() => screen.queryByText('mira@example.com'));
+  press('Add meeting link');
+  fireEvent.changeText(screen.getByLabelText('Enter meeting link'), 'meet');
+  press('Apply');
+  press('Add meeting link');
+  screen.getByDisplayValue('meet'); // so that the user can correct the refused link
+  press('Google Meet');
+  press('Apply');
+  app.server.controls.fail({path: 'rescheduleEvent', drop: 'after'});
+  press('Save');
+  await until(() => meeting.meetingUrl);
+  const [, name] = meeting.meetingUrl!.split('name=');
+  await shows('Save');
+
+  app.server.controls.recover();
+  fireEvent.changeText(screen.getByLabelText('Add a description'), 'Bring pens');
+  press('Save');
+  await until(() => meeting.description === 'Bring pens');
+  expect(meeting.meetingUrl).toContain(name);
+});
+
 test('a guest who removes another guest sees why the server refuses', async () => {
   const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Coffee with Zuri');
   const {id: eventId, title, start, end, attendees} = meeting;

@@ -17,8 +17,10 @@ type Callback = (...answer: any[]) => void;
 
 export const taskActions = {
   getAllTasks: (onEnd?: OnEnd) => ({type: types.GET_ALL_TASKS, onEnd}),
-  /** Despite its type, this action starts a request. It fetches a task and calls `onSuccessCB` with it. */
-  /** Fetches a task. With `isQuiet`, no error appears without a connection. */
+  /**
+   * Despite its type, this action starts a request. It fetches a task and calls `onSuccessCB` with it. With
+   * `isQuiet`, no error appears without a connection.
+   */
   getTaskDetails: (
     payload: {id: string; isQuiet?: boolean},
     onSuccessCB: Callback = nothing,
