@@ -8,10 +8,10 @@ jest.mock('./useFormDraft', () => ({askWhichVersion: jest.fn()}));
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-function box(stored: string) {
+function box(stored: string, hasPauses = true) {
   const save = jest.fn();
   const hook = renderHook(
-    ({stored}: {stored: string}) => useSavedText('Name', stored, save, {isRequired: true, hasPauses: true}),
+    ({stored}: {stored: string}) => useSavedText('Name', stored, save, {isRequired: true, hasPauses}),
     {
       initialProps: {stored},
     },
@@ -84,7 +84,7 @@ test('if somebody else has changed the text meanwhile, the user chooses which ve
 });
 
 test("an empty name isn't saved, and a text typed just before the app or the screen closes is", () => {
-  const {save, text, type, focus, blur, wait, hook} = box('Old');
+  const {save, text, type, focus, blur, wait, hook} = box('Old', false);
   focus();
   type(' ');
   wait();

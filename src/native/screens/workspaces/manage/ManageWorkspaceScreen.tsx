@@ -7,6 +7,7 @@ import {useDispatch} from 'react-redux';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
 import type {ConfirmSheet} from '@/components/ConfirmSheet';
 import {FormBody} from '@/components/FormBody';
+import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Input} from '@/components/Input';
@@ -257,6 +258,7 @@ const styles = StyleSheet.create({
     paddingBottom: 12,
     fontSize: normalize(15),
     lineHeight: normalize(21),
+    ...growingInput,
   },
   about: {padding: 16, gap: 16},
   heading: {fontSize: normalize(17), fontWeight: '700', color: colors.color_202124},
