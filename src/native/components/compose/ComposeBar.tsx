@@ -50,9 +50,9 @@ interface State {
 const LONGEST_TEXT = 1024;
 const CAMERA = 3;
 const DOUBLE_TAP_MS = 300;
-/** Time in which the input reports that the user has typed before a text from the app arrived there. */
+/** Letters that the user typed before the input got a text from the app are reported within this time. */
 const REFUSAL_MS = 500;
-/** The number of letters that a user can type in this time. */
+/** The number of letters that a user can type in this time at most. */
 const MOST_LETTERS_AT_ONCE = 3;
 
 /**
@@ -78,7 +78,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private latestText = '';
   /** The last text that came from the keyboard. */
   private typedText = '';
-  /** The text that the app has replaced last, the new text, and the timestamp. */
+  /** The last text that the app has replaced, the new text `by`, and the timestamp. */
   private replaced = {text: '', by: '', at: 0};
   /** The unsent text that was in the bar when an edit began. It comes back after the edit. */
   private setAside = '';
@@ -271,9 +271,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   };
 
   /**
-   * React Native's input refuses a text from the app if the user types in the same instant. Then `typed` is the
-   * old text with the letters that the user has added. Returns the app's text with these letters. In all other
-   * cases, returns `typed`.
+   * React Native's input refuses a text from the app if the user types in the same instant. Then `typed` is
+   * the old text with new letters. In this case, returns the app's text with these letters, otherwise `typed`.
    */
   private withRefusedText(typed: string) {
     const {text, by, at} = this.replaced;

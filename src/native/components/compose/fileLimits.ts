@@ -19,7 +19,7 @@ export function maySend(items: MediaListItem[]): boolean {
 }
 
 /**
- * Returns whether another file can be added to these. If not, an alert says why. Call this before a camera opens,
- * because there is no other copy of a photo that can't be added.
+ * Returns whether another file can be added to these. If not, an alert says why. Call this before the camera
+ * opens, because a new photo that can't be added would be lost.
  */
 export const mayAddFile = (items: MediaListItem[]) => maySend([...items, {}]);
