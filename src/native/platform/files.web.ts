@@ -44,6 +44,16 @@ function forget(path: string) {
 export const exists = async (path: string) =>
   isAddress(path) || Boolean(await (await store()).match(key(path)));
 
+/** Returns the paths of the files and folders in a folder. */
+export async function entriesIn(path: string): Promise<string[]> {
+  const requests = await (await store()).keys();
+  const names = requests.flatMap(({url}) => {
+    const stored = decodeURIComponent(new URL(url).pathname.slice(key('').length));
+    return stored.startsWith(`${path}/`) ? stored.slice(path.length + 1).split('/')[0] : [];
+  });
+  return [...new Set(names)].map(name => `${path}/${name}`);
+}
+
 export const makeFolder = (path: string) => keepFile(path, new Blob());
 
 export async function copyFile(from: string, to: string): Promise<void> {
