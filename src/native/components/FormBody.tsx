@@ -25,6 +25,8 @@ export function FormBody({isBeingSent = false, contentContainerStyle, children}:
     <View style={[styles.fill, isBeingSent && styles.resting]}>
       <KeyboardAwareScrollView
         bottomOffset={GAP}
+        // Otherwise, the form would jump back to where it was before the user wrote a long text.
+        disableScrollOnKeyboardHide
         bounces={false}
         showsVerticalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"

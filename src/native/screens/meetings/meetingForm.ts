@@ -290,6 +290,7 @@ export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
       label: 'Meeting link',
       fields: ['meetingLink'],
       text: ({meetingLink}) => meetingLink,
+      // Includes the "https://" that is added to the link when it is sent.
       key: ({meetingLink}) => meetingLink && onlineMeeting(meetingLink),
     },
     {label: 'Description', fields: ['description'], text: ({description}) => description.trim()},
