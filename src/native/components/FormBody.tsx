@@ -22,7 +22,11 @@ export function FormBody({isBeingSent = false, contentContainerStyle, children}:
     if (isBeingSent) dismissKeyboard();
   }, [isBeingSent]);
   return (
-    <View style={[styles.fill, isBeingSent && styles.resting]}>
+    <View
+      // `pointerEvents` doesn't stop screen readers.
+      aria-hidden={isBeingSent}
+      style={[styles.fill, isBeingSent && styles.resting]}
+    >
       <KeyboardAwareScrollView
         bottomOffset={GAP}
         // Otherwise, the form would jump back to where it was before the user wrote a long text.

@@ -5,6 +5,7 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {showError, showToast, toastRef} from '@/lib/toast';
 import {overrideTextInputRender, overrideTextRender} from './fontOverrides';
 import {Input} from './Input';
+import {FormBody} from './FormBody';
 import {OfflineBanner} from './OfflineBanner';
 import {TemplateBase} from './TemplateBase';
 import {Text} from './Text';
@@ -82,6 +83,18 @@ test('screen readers speak a live text when it appears and when it changes', () 
   screen.rerender(notice(1));
   screen.rerender(notice(2));
   expect(spoken.mock.calls.map(([text]) => text)).toEqual(['1 of 9', '2 of 9']);
+});
+
+test('screen readers can’t reach the fields of a form while it is being saved', () => {
+  const form = (isBeingSent: boolean) => (
+    <FormBody isBeingSent={isBeingSent}>
+      <Text>Title</Text>
+    </FormBody>
+  );
+  render(form(false));
+  screen.getByText('Title');
+  screen.rerender(form(true));
+  expect(screen.queryByText('Title')).toBeNull();
 });
 
 test('a screen ignores state updates after it has unmounted', () => {

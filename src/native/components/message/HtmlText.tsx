@@ -3,6 +3,7 @@ import {memo, useMemo} from 'react';
 import {useWindowDimensions} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {isIOS} from '@/platform/flags';
 import {fontFamily} from '@/platform/fonts';
 import {cleanHtml, formattedText, readWritten} from './cleanHtml';
 import {openWrittenLink} from './openWrittenLink';
@@ -17,6 +18,12 @@ const classesStyles = {highlightText: {backgroundColor: '#FFED96'}};
 const renderersProps: RenderHTMLProps['renderersProps'] = {
   a: {onPress: (_event, address) => openWrittenLink(address)},
 };
+
+/**
+ * Puts a zero-width space before each link. If a link is a whole paragraph, iOS stores its position on the
+ * screen. After scrolling, VoiceOver would press whatever is there now.
+ */
+const withReachableLinks = (html: string) => (isIOS ? html.replace(/<a [^>]*>(?=[^<])/g, '\u200B$&') : html);
 
 interface Props {
   children?: string | null;
@@ -34,7 +41,7 @@ export const HtmlText = memo(function HtmlText({children, style, isInert = false
   const {width} = useWindowDimensions();
   const source = useMemo(() => {
     const html = readWritten(children ?? '').text;
-    return {html: isInert ? formattedText(html) : cleanHtml(html)};
+    return {html: isInert ? formattedText(html) : withReachableLinks(cleanHtml(html))};
   }, [children, isInert]);
   const textStyle = useMemo(() => ({...baseStyle, ...style}), [style]);
   if (!source.html.trim()) return null;

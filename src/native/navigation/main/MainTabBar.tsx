@@ -46,6 +46,7 @@ export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) 
       {items.map(item => {
         const {tabBarBadge, tabBarAccessibilityLabel, tabBarButtonTestID} = descriptors[item.key].options;
         const isFocused = item.name === focused;
+        const unreadCount = item.icon === 'vantu' ? bellCount : Number(tabBarBadge);
         return (
           <Pressable
             key={item.key}
@@ -55,18 +56,19 @@ export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) 
             accessibilityRole="button"
             aria-selected={isFocused}
             accessibilityLabel={tabBarAccessibilityLabel}
+            aria-valuetext={unreadCount > 0 ? `${unreadCount} unread` : undefined}
             testID={tabBarButtonTestID}
           >
             <View>
               {item.icon === 'vantu' ? (
                 <BadgeCountView
-                  badgeCount={bellCount}
+                  badgeCount={unreadCount}
                   isCountLimit
                   maxCount={99}
                   unreadCountView={badgeOnTab}
                 />
               ) : (
-                Number(tabBarBadge) > 0 && <BadgeCountView badgeCount={Number(tabBarBadge)} isShowDot />
+                unreadCount > 0 && <BadgeCountView badgeCount={unreadCount} isShowDot />
               )}
               <TabIcon item={item} isHighlighted={isFocused || (item.name === 'More' && isBehindMore)} />
             </View>

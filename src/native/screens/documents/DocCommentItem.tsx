@@ -4,8 +4,10 @@ import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {HtmlText} from '@/components/message/HtmlText';
 import {PastTime} from '@/components/PastTime';
+import {SpokenArea} from '@/components/SpokenArea';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
 import {personName, shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {knowledgeActions} from '@/store/actions/documents';
@@ -49,6 +51,7 @@ function ResolveButton({comment}: {comment: DocComment}) {
 export const DocCommentItem = memo(function DocCommentItem(props: Props) {
   const {item, replyCount, showReplies, onCommentClick} = props;
   const {author, createdOn, components, templateData} = item;
+  const open = onCommentClick && (() => onCommentClick({data: item, showReplies}));
   return (
     <View style={styles.comment}>
       <View style={styles.top}>
@@ -57,18 +60,16 @@ export const DocCommentItem = memo(function DocCommentItem(props: Props) {
         </View>
         <ResolveButton comment={item} />
       </View>
-      <Pressable
-        accessible={false}
-        onPress={() => onCommentClick?.({data: item, showReplies})}
-        style={styles.card}
-      >
-        <View style={styles.header}>
-          <Avatar rad={32} {...pictureOf(author, shortName)} />
-          <Text numberOfLines={1} style={styles.author}>
-            {personName(author)}
-          </Text>
-          <PastTime style={styles.grey} time={createdOn} />
-        </View>
+      <Pressable accessible={false} onPress={open} style={styles.card}>
+        <SpokenArea actions={open ? [{name: 'activate', label: 'Open', act: open}] : emptyArray}>
+          <View style={styles.header}>
+            <Avatar rad={32} {...pictureOf(author, shortName)} />
+            <Text numberOfLines={1} style={styles.author}>
+              {personName(author)}
+            </Text>
+            <PastTime style={styles.grey} time={createdOn} />
+          </View>
+        </SpokenArea>
         <HtmlText>{components?.[0]?.componentBody}</HtmlText>
         {!!replyCount && <Text style={[styles.grey, styles.replies]}>{replyCount}</Text>}
       </Pressable>
