@@ -4,8 +4,15 @@ import {randomBytes} from '@/platform/random';
 /** Returns a random UUID. */
 export const uuid = () => v4({random: randomBytes(16)});
 
+const newIds = new Set<string>();
 /** Returns a UUID that starts with the current time. */
-export const timeUuid = () => v1({random: randomBytes(16)});
+export function timeUuid() {
+  const id = v1({random: randomBytes(16)});
+  newIds.add(id);
+  return id;
+}
+/** Whether `timeUuid` has returned this id since the app started. */
+export const isNewId = (id: string) => newIds.has(id);
 
 /**
  * Creates short random ids, for example for the parts of a message. They can repeat, so use `uuid` if an id

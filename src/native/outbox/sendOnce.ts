@@ -1,5 +1,6 @@
 import type {MessageObject} from '@/database';
 import {isOwn} from '@/database/operations';
+import {isNewId} from '@/lib/ids';
 import {present} from '@/lib/lists';
 import {HttpMethod, isFinal, type ApiCall} from '@/store/api';
 import type {Request} from './sessionRequests';
@@ -24,7 +25,6 @@ interface Sent {
 export const sentItem = (answer: any) => (answer?.boards ? answer.boards[0] : (answer?.message ?? answer));
 
 const keyOf = ({send, clientId}: Sent) => `${send.url} ${clientId}`;
-const appStarted = Date.now();
 /**
  * The keys of all requests since the app started, except refused ones. The items of these requests may exist
  * on the server. A key contains the URL, because a chat and its first message have the same `clientId`.
@@ -63,7 +63,7 @@ const CLOCKS_MS = 60 * 60_000;
  */
 export async function findArrived(request: Request, options: Sent) {
   const {clientId, writtenAt, list} = options;
-  if (!sent.has(keyOf(options)) && writtenAt >= appStarted) return undefined;
+  if (!sent.has(keyOf(options)) && isNewId(clientId)) return undefined;
   for (let offset = 0; ; offset += PAGE) {
     const url = `${list.url}offset=${offset}&limit=${PAGE}`;
     const {data} = (await request<Page>({url, method: HttpMethod.GET})) ?? {};

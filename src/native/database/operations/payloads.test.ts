@@ -8,6 +8,7 @@ import {
   type OutgoingPost,
   type PayloadInput,
 } from '@/database/operations';
+import {noteServerDate} from '@/lib/serverClock';
 import {emptyDatabases} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 
@@ -66,6 +67,14 @@ test('a file whose preview fails is still sent, and the callback is called once'
     'file:///broken.png',
     '',
   ]);
+});
+
+test("a message has the server's time if the phone's clock is wrong", async () => {
+  const offByMs = 3 * 60 * 60 * 1000;
+  noteServerDate(new Date(Date.now() + offByMs));
+  const {sentOn} = await built({data: {text: 'Now'}});
+  noteServerDate(new Date());
+  expect(Number(sentOn) - Date.now()).toBeGreaterThan(offByMs - 5000);
 });
 
 test('an edit keeps the listed files, the id of the text part and the time of the message', async () => {

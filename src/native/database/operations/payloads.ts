@@ -1,6 +1,7 @@
 import {Q, type Model, type Query} from '@nozbe/watermelondb';
 import {nothing} from '@/lib/empty';
 import {generateId, timeUuid, uuid} from '@/lib/ids';
+import {serverNow} from '@/lib/serverClock';
 import {pictureThumbnail, videoThumbnail, type Thumbnail} from '@/platform/thumbnails';
 import {accountStore} from '../accountStore';
 import {databaseManager} from '../databaseManager';
@@ -212,7 +213,7 @@ async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
     ? data.mediaList.map(item => ({...item, componentId: item.componentId ?? generateId(6)}))
     : (input.mediaList ?? []);
   const newClientId = timeUuid();
-  const startedOn = Date.now();
+  const startedOn = serverNow();
 
   const edited = await findEdited<T>(kind.table, data.eId);
   const listed = new Set(media.map(item => item.componentId));
@@ -299,7 +300,7 @@ export function boardPayload({
   const me = accountStore.getUser();
   const members = me ? [...toList, me] : [...toList];
   const groupChat = toList.length > 1;
-  const now = Date.now();
+  const now = serverNow();
   return {
     id,
     clientId: id,

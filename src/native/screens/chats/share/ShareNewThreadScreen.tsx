@@ -13,6 +13,7 @@ import {Buttons} from '@/components/ZolvaButton';
 import {accountStore, ResourceState, type ComponentPayload} from '@/database';
 import type {BoardFile} from '@/lib/boardFiles';
 import {closeScreen} from '@/lib/navigationService';
+import {serverNow} from '@/lib/serverClock';
 import {showAlert} from '@/platform/alert';
 import {showToast} from '@/lib/toast';
 import {threadActions, type NewThreadStatus} from '@/store/actions/chats';
@@ -46,7 +47,7 @@ function firstMessage(
     topicName: '',
     author: me,
     from: me,
-    sentOn: Date.now(),
+    sentOn: serverNow(),
     messageState: ResourceState.SENDING,
     linkPreviews,
   };
