@@ -59,11 +59,12 @@ export const whileSignedIn = <A>(handler: (action: A) => Generator<any, any, any
     return !!hasLeft;
   };
 
-/** The delay before a saga's first retry. It doubles with each further retry. */
+/** The delay before a saga's first retry. It doubles with each further retry, up to `LONGEST_PAUSE_MS`. */
 export const retryPause = {ms: 30_000};
+const LONGEST_PAUSE_MS = 5 * 60_000;
 /** Returns the delays between attempts, as effects that the saga yields. */
 export function* pauses(firstMs = retryPause.ms) {
-  for (let ms = firstMs; ; ms *= 2) yield delay(ms);
+  for (let ms = firstMs; ; ms = Math.min(2 * ms, LONGEST_PAUSE_MS)) yield delay(ms);
 }
 
 /** Like `takeLatest` of redux-saga, but an error in the handler doesn't stop the watcher. */
