@@ -4,8 +4,8 @@ import {View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native
 import {Image} from 'expo-image';
 import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
+import {socketState} from '@/lib/socketState';
 import {isIOS} from '@/platform/flags';
-import {onReachability} from '@/platform/reachability';
 import {serverConfig} from '@/platform/serverConfig';
 import {generateBackgroundStyle, getColor, getContainerStyle} from './avatarUtils';
 import {LetterAvatar} from './LetterAvatar';
@@ -85,13 +85,9 @@ export function PersonAvatar({
   const [missing, setMissing] = useState<object>();
   useEffect(() => {
     if (!missing) return;
-    // The picture may have failed to load because the phone was offline. So it is tried again when the phone
-    // is back online.
-    let wasOffline = false;
-    return onReachability(isOnline => {
-      if (isOnline && wasOffline) setMissing(undefined);
-      wasOffline = !isOnline;
-    });
+    // The picture may have failed to load because the server couldn't be reached. So it is tried again when
+    // the socket connection opens.
+    return socketState.onChange(change => change === 'opened' && setMissing(undefined));
   }, [missing]);
 
   return (

@@ -1,12 +1,9 @@
 import {useEffect, useRef} from 'react';
-import {onReachability} from '@/platform/reachability';
+import {onBackOnline} from '@/lib/onBackOnline';
 
-/**
- * Calls `act` whenever the phone comes online. If it is online already, also calls `act` when the component
- * mounts.
- */
+/** Does the same as `onBackOnline`, while the component is mounted. */
 export function useBackOnline(act: () => void) {
   const latest = useRef(act);
   latest.current = act;
-  useEffect(() => onReachability(isOnline => isOnline && latest.current()), []);
+  useEffect(() => onBackOnline(() => latest.current()), []);
 }

@@ -5,8 +5,8 @@ import {Loader} from '@/components/Loader';
 import {Timers} from '@/components/Timers';
 import {useToday} from '@/components/useMinute';
 import {objectsOf} from '@/lib/fromOthers';
+import {onBackOnline} from '@/lib/onBackOnline';
 import {isWeb} from '@/platform/flags';
-import {onReachability} from '@/platform/reachability';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {SEARCH_EVENT, type SearchResultEvent} from '@/store/assistant/SearchSDKClient';
 import {
@@ -85,8 +85,8 @@ export class ResultsTab extends Component<Props, State> {
   componentDidMount() {
     this.client.on(SEARCH_EVENT.ON_SEARCH_SUCCESS, this.take);
     this.client.on(SEARCH_EVENT.ON_SEARCH_FAILURE, this.fail);
-    this.stopHearing = onReachability(isOnline => {
-      if (isOnline && this.state.hasFailed && !this.hits && this.isSelected) this.search();
+    this.stopHearing = onBackOnline(() => {
+      if (this.state.hasFailed && !this.hits && this.isSelected) this.search();
     });
   }
   componentWillUnmount() {

@@ -1,0 +1,15 @@
+import {onReachability} from '@/platform/reachability';
+import {socketState} from './socketState';
+
+/**
+ * Calls `act` whenever requests may work again: when the phone comes online, and when the socket connection
+ * opens. The phone alone doesn't know: in a hotel's Wi-Fi it's online before the user has signed in there. If
+ * the phone is online already, also calls `act` at once. Returns a function that ends this.
+ */
+export function onBackOnline(act: () => void): () => void {
+  const stops = [
+    onReachability(isOnline => isOnline && act()),
+    socketState.onChange(change => change === 'opened' && act()),
+  ];
+  return () => stops.forEach(stop => stop());
+}
