@@ -114,8 +114,16 @@ export default [
     // The organiser moves all dates of the series. So the meeting of next week is shown at the new time, too.
     await press('Edit');
     await pickTime(/^Starts/, '14:00');
+    // Somebody else has changed the description, too. The server responds so fast that this question opens
+    // while the one before it is still closing.
+    await page.getByLabel('Add a description').fill('Bring cake');
+    const stored = [...server.controls.world.organisation.meetings.values()];
+    stored.find(({title}) => title === 'Plan the party')!.description = 'Bring pens';
     await press('Save');
     await press('Save for All Dates');
+    await page.getByText('Bring pens').waitFor();
+    await settled(page);
+    await press('Save mine');
     await page.getByText('Event edited successfully!').waitFor();
     const moved = button(partyAt('14:00'));
     await moved.waitFor();

@@ -81,9 +81,13 @@ function Window(props: SheetProps & {onHidden: () => void}) {
   /** Whether the panel is open, or still moves. */
   const [isPanelOpen, setPanelOpen] = useState(true);
   if (visible && !isPanelOpen) setPanelOpen(true);
+  // A panel that is closing can't be opened again reliably: the library closes it after all if its content has
+  // changed. So each opening gets a new panel.
+  const [opening, setOpening] = useState({visible, count: 0});
+  if (visible !== opening.visible) setOpening({visible, count: opening.count + Number(visible)});
   const closeWindow = useCallback(() => setPanelOpen(false), []);
   const isInFront = useIsInFront();
-  const window = useNativeWindow(isInFront && isPanelOpen);
+  const window = useNativeWindow(isInFront && (visible || isPanelOpen));
   const isGone = !visible && !window;
   useEffect(() => {
     if (isGone) onHidden();
@@ -105,7 +109,7 @@ function Window(props: SheetProps & {onHidden: () => void}) {
         {/* VoiceOver has a gesture in place of a back button. */}
         <SafeAreaProvider initialMetrics={initialWindowMetrics} onAccessibilityEscape={leave}>
           <KeyboardAvoidingView style={styles.fill} behavior="padding">
-            <Panel {...props} onHidden={closeWindow} />
+            <Panel key={opening.count} {...props} onHidden={closeWindow} />
           </KeyboardAvoidingView>
         </SafeAreaProvider>
       </GestureHandlerRootView>
