@@ -127,7 +127,8 @@ export class UnreadMark<Row extends BoardRow> {
 
   /**
    * Loads the page with the first unread item. After a long absence, it is older than the newest page. `others`
-   * is the number of newer items that can't be unread, such as the user's own. The server counts them, too.
+   * is the number of newer items that can't be unread, such as the user's own. They must be added to the
+   * offset, because the server counts all items.
    */
   private async load(count: number, others: number) {
     this.requested = count;

@@ -371,7 +371,7 @@ test('"Unread" stands above the first of 100 unread messages, without counting t
   expect(listProps().extraData).toContain('m95');
 });
 
-test('"Unread" stands above the right message even if those after the newest page aren’t stored', async () => {
+test('"Unread" stands above the right message even if only the newest page is stored', async () => {
   // The user has written 10 of the 40 newest messages.
   const all = Array.from({length: 200}, (_, at) => ({
     ...message(200 - at),
