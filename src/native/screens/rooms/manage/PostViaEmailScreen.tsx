@@ -202,9 +202,9 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
 const Status = ({text, isGood = false}: {text: string; isGood?: boolean}) => {
   const color = isGood ? GREEN : RED;
   return (
-    <View style={styles.statusLine} accessibilityLiveRegion="polite">
+    <View style={styles.statusLine}>
       <Icon name={isGood ? 'Checked' : 'qn-close'} size={22} color={color} />
-      <Text translate style={[styles.statusText, {color}]}>
+      <Text translate accessibilityLiveRegion="polite" style={[styles.statusText, {color}]}>
         {text}
       </Text>
     </View>
