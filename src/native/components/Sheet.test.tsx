@@ -10,7 +10,10 @@ jest.useFakeTimers();
 
 /** The native window that iOS shows, or that is still closing. */
 let mockWindow: object | undefined;
-/** As on iOS, a window never appears if it opens while another one is open or closing. */
+/**
+ * As on iOS, a window never appears if it opens while another one is open or closing, and never closes if it
+ * should close while it is still opening.
+ */
 jest.mock('react-native/Libraries/Modal/Modal', () => {
   const {useEffect, useRef, useState} = jest.requireActual('react');
   return {
@@ -24,8 +27,13 @@ jest.mock('react-native/Libraries/Modal/Modal', () => {
         if (!visible || mockWindow) return;
         mockWindow = {};
         setShown(true);
-        setTimeout(() => latest.current.onShow?.(), 10);
+        let isOpening = true;
+        setTimeout(() => {
+          isOpening = false;
+          latest.current.onShow?.();
+        }, 10);
         return () => {
+          if (isOpening) return;
           setTimeout(() => {
             mockWindow = undefined;
             setShown(false);
@@ -74,6 +82,16 @@ describe('on iOS, a native window', () => {
     screen.rerender(windows(false, false));
     await pass(400);
     expect([shownTexts(), mockWindow]).toEqual([[], undefined]);
+  });
+
+  test('closes if it is no longer needed before it has opened', async () => {
+    render(windows(true, false));
+    screen.rerender(windows(false, true));
+    await pass(1000);
+    expect(shownTexts()).toEqual(['second']);
+    screen.rerender(windows(false, false));
+    await pass(400);
+    expect(mockWindow).toBeUndefined();
   });
 
   test('opens after all when a window of the system has closed', async () => {
