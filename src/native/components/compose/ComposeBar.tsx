@@ -85,7 +85,10 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   /** Timestamp of the last press on Send, to ignore a double tap. 0 if the user has typed since. */
   private sentAt = 0;
   private hasAskedForMembers = false;
-  /** The people whom the user has chosen from the list of mentions. */
+  /**
+   * The people whom the user has chosen from the list of mentions. During an edit, also those whom the
+   * original mentions.
+   */
   private picked: Mentionable[] = [];
   /** The people whom the user has chosen for the text in `setAside`. */
   private pickedAside: Mentionable[] = [];
@@ -171,7 +174,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       this.setAside = this.latestText;
       this.pickedAside = this.picked;
     }
-    this.picked = [];
+    const {contactData = emptyArray} = this.props;
+    this.picked = contactData.filter(({emailId}) => emailId && edit.mentions?.includes(emailId));
     const changes = {edit, mentionList: emptyArray, isUrlPreviewDeleteClicked: false};
     this.replaceText(inputTextValue, changes, this.focusOnInput);
     this.clip.setAside();
