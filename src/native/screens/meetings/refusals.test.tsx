@@ -87,8 +87,9 @@ test('after a failed save, a new meeting keeps the typed text and can be saved a
   app.server.controls.fail({path: 'createEvents', status: 500});
   press('Save');
   expect(screen.queryByRole('button', {name: 'Save'})).toBeNull();
-  press('More'); // has no effect, because the form is locked while it is being sent
-  expect(screen.queryByRole('button', {name: 'Less'})).toBeNull();
+  // This has no effect, because the form is locked while it is being sent.
+  fireEvent.press(screen.getByText('More', {includeHiddenElements: true}));
+  expect(screen.queryByText('Less', {includeHiddenElements: true})).toBeNull();
   await shows('Save');
 
   app.server.controls.recover();
@@ -242,8 +243,9 @@ test('saving a task keeps the changes that others have made in the meantime', as
   press('Save');
   const {requests} = app.server.controls;
   await until(() => requests.some(({method, path}) => method === 'PUT' && path.endsWith(task.id)));
-  press('Status'); // has no effect, because the form is locked while it is being sent
-  expect(screen.queryByRole('button', {name: 'Completed'})).toBeNull();
+  // This has no effect, because the form is locked while it is being sent.
+  fireEvent.press(screen.getByLabelText('Status', {includeHiddenElements: true}));
+  expect(screen.queryByText('Completed', {includeHiddenElements: true})).toBeNull();
   await until(() => task.priority === '30');
   await until(() => show.mock.calls.some(([text]) => text === 'Task edited successfully!'));
   expect(task).toMatchObject({title: 'Book the big room', content: 'For forty', status: '20'});
