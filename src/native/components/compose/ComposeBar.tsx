@@ -287,7 +287,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
    */
   private withRefusedText(typed: string) {
     const {text, by, at} = this.replaced;
-    const isOldText = typed.startsWith(text) && !(by && typed.startsWith(by));
+    // If the input has accepted the text, the user may already have deleted its last letters.
+    const start = by.slice(0, -MOST_LETTERS_AT_ONCE) || by;
+    const isOldText = typed.startsWith(text) && !(start && typed.startsWith(start));
     const added = isOldText ? typed.slice(text.length) : '';
     const isInTime = Date.now() - at < REFUSAL_MS && added.length <= MOST_LETTERS_AT_ONCE;
     if (added && isInTime) return `${by}${/\S$/.test(by) ? '\n' : ''}${added}`;
