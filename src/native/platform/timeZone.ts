@@ -6,14 +6,15 @@ const DAYS = Array.from({length: 64}, (_, index) => Date.UTC(2030, 0, 1) + index
 const listeners = new Set<() => void>();
 
 /**
- * Returns a text that is different in each time zone. Hermes, the JavaScript engine on phones, remembers the
- * difference to UTC for 32 periods of up to 19 days, and React Native doesn't tell it when the phone has
- * moved to another time zone. After this call, it has forgotten all periods that were asked for before.
+ * Returns the phone's difference to UTC on many days as one text, to compare time zones. Hermes, the
+ * JavaScript engine on phones, remembers this difference for 32 periods of up to 19 days, and React Native
+ * doesn't tell it when the phone has moved to another time zone. After this call, Hermes has forgotten all
+ * periods that were asked for before.
  */
 const readTimeZone = () => DAYS.map(day => new Date(day).getTimezoneOffset()).join();
 
 let current = readTimeZone();
-/** Returns a text that changes when the phone has moved to another time zone. */
+/** Returns a text that changes when the phone has moved to a time zone with other local times. */
 export const timeZoneId = () => current;
 
 /** Calls `listener` when the phone has moved to another time zone. Returns a function that removes it. */
