@@ -10,6 +10,7 @@ import {
   exists,
   makeFolder,
   outgoingFolder,
+  readBase64,
   removeFolder,
   safeFileName,
 } from '@/platform/files';
@@ -69,6 +70,19 @@ export interface SentFile {
 
 const placeOf = (folder: string, {fileId, filename}: SentFile) => folder + mediaFileName(fileId, filename);
 
+/** Formats whose files never begin with "<". Old Office files aren't here, because some contain a web page. */
+const BINARY =
+  /^(png|jpe?g|gif|bmp|heic|webp|m4a|amr|aac|wav|mp3|mp4|m4v|mov|3gp|avi|pdf|docx|xlsx|pptx|zip|rar|7z)$/;
+
+/**
+ * Whether the file is stored. False if a web page is stored in its place, because the sign-in page of a hotel's
+ * Wi-Fi was downloaded instead. The next download overwrites that page.
+ */
+async function isStored(path: string): Promise<boolean> {
+  if (!(await exists(path))) return false;
+  return !BINARY.test(extensionOf(path)) || !/^(\xEF\xBB\xBF)?\s*</.test(atob(await readBase64(path, 0, 30)));
+}
+
 interface Options {
   /** Whether to save the file permanently instead of only viewing it. */
   toKeep?: boolean;
@@ -83,7 +97,7 @@ interface Options {
 export async function fetchFile(file: SentFile, options: Options = {}): Promise<string | undefined> {
   const folder = options.toKeep ? userMediaFolder() : previewFolder();
   const stored = placeOf(folder, file);
-  if (await exists(stored)) return stored;
+  if (await isStored(stored)) return stored;
   return retryInForeground(download)(folder, file, options);
 }
 
@@ -94,12 +108,14 @@ async function download(folder: string, file: SentFile, {report, signal}: Option
   const {mediaUrl, filename: serverName} = await signedMedia(messageId, fileId);
   await makeFolder(folder);
   const path = placeOf(folder, {...file, filename: serverName || filename});
-  if (await exists(path)) return path;
+  if (await isStored(path)) return path;
   if (signal?.aborted) return undefined;
   const {done, cancel} = downloadFile(mediaUrl, path, report);
   signal?.addEventListener('abort', cancel);
   try {
-    return (await done) ? path : undefined;
+    if (!(await done)) return undefined;
+    if (!(await isStored(path))) throw new Error('The file server was not reached.');
+    return path;
   } finally {
     signal?.removeEventListener('abort', cancel);
   }

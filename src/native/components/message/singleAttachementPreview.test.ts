@@ -24,9 +24,11 @@ jest.mock('@/platform/files', () => ({
 async function mockDownload(url: string, path: string) {
   const {status, bytes} = await send(url, 'GET');
   if (status !== 200) throw new Error(`status ${status}`);
-  writeFileSync(path, bytes);
+  writeFileSync(path, mockPage ?? bytes);
   return true;
 }
+/** A web page that every download returns instead of the file. */
+let mockPage: string | undefined;
 
 let app: TestApp;
 let messageId: string;
@@ -81,6 +83,20 @@ test('a download that is cut off while the user is away starts again on return',
   await until(() => requests() > before);
   changeAppState('active');
   expect(await opened).toBe(true);
+});
+
+test('a hotel’s sign-in page is not stored in place of a file, but a web page that was sent is', async () => {
+  const {files} = app.server.controls.world.organisation;
+  const file = files.get(components.find(({componentFileId}) => componentFileId)!.componentFileId!)!;
+  const {name} = file;
+  await removeUserFiles();
+  mockPage = '\n<!DOCTYPE html><title>Welcome</title>';
+  expect(await open()).toBe(false);
+  file.name = 'page.html';
+  expect(await open()).toBe(true);
+  file.name = name;
+  mockPage = undefined;
+  expect(await open()).toBe(true);
 });
 
 test('the gallery opens if there are several files, the app can show the file, or it may not be loaded', async () => {
