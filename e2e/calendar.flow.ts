@@ -114,8 +114,8 @@ export default [
     // The organiser moves all dates of the series. So the meeting of next week is shown at the new time, too.
     await press('Edit');
     await pickTime(/^Starts/, '14:00');
-    // Somebody else has changed the description, too. The server responds so fast that this question opens
-    // while the one before it is still closing.
+    // Somebody else changes the description, too, so the app asks which version to keep. The server responds
+    // so fast that this question opens while the question about the dates is still closing.
     await page.getByLabel('Add a description').fill('Bring cake');
     const stored = [...server.controls.world.organisation.meetings.values()];
     stored.find(({title}) => title === 'Plan the party')!.description = 'Bring pens';

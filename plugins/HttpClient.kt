@@ -28,7 +28,8 @@ fun createHttpClient(): OkHttpClient =
     .addInterceptor { chain ->
       val request = chain.request()
       val body = request.body
-      // The chunks of a file are sent as multipart requests. The server may get them twice.
+      // Chunks of files are sent as multipart requests. OkHttp may repeat these, because a chunk may arrive
+      // twice.
       if (request.method == "POST" && body != null && body.contentType()?.type != "multipart") {
         chain.proceed(request.newBuilder().post(BodyToSendOnce(body)).build())
       } else {

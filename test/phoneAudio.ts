@@ -39,7 +39,7 @@ export const phone = {
     phone.isMusicPlaying = true;
     if (!flags.isAndroid) for (const user of [...phone.players, ...phone.recorders]) user.end();
   },
-  /** Android then reports an error, but not the end of the recording. */
+  /** Fills the disk during a recording. Android reports an error then, but not the end of the recording. */
   fillDisk() {
     phone.isDiskFull = true;
     for (const {onStatus} of phone.recorders) onStatus({hasError: true});

@@ -23,13 +23,14 @@ export function FormBody({isBeingSent = false, contentContainerStyle, children}:
   }, [isBeingSent]);
   return (
     <View
-      // `pointerEvents` doesn't stop screen readers.
+      // `pointerEvents` only blocks touches, so this hides the form from screen readers, too.
       aria-hidden={isBeingSent}
       style={[styles.fill, isBeingSent && styles.resting]}
     >
       <KeyboardAwareScrollView
         bottomOffset={GAP}
-        // Otherwise, the form would jump back to where it was before the user wrote a long text.
+        // Otherwise the form would scroll back when the keyboard closes, even if the user has typed a long
+        // text.
         disableScrollOnKeyboardHide
         bounces={false}
         showsVerticalScrollIndicator={false}

@@ -3,8 +3,8 @@ import {TextInput, type TextInputProps} from 'react-native';
 import {isAndroid, isWeb} from '@/platform/flags';
 
 /**
- * Without `autoCorrect`, iPhones correct words as the user has set it, but Android's keyboards only suggest
- * words. With `false`, Android's keyboards don't even suggest any.
+ * If `autoCorrect` is undefined, the keyboard of iPhones follows the user's setting, but Android's keyboards
+ * only suggest words. If it is false, Android's keyboards don't even suggest words.
  */
 const CORRECTED: TextInputProps = {autoCorrect: isAndroid || undefined};
 const UNCORRECTED: TextInputProps = {autoCorrect: isAndroid ? undefined : false};
@@ -18,7 +18,8 @@ const KINDS = {
   email: {
     ...UNCORRECTED,
     autoCapitalize: 'none',
-    // In a browser, an e-mail field doesn't report a space at its end.
+    // In a browser, an e-mail field doesn't report a space at its end. So a space after an address wouldn't
+    // add it to the invitations.
     keyboardType: isWeb ? undefined : 'email-address',
   },
   link: {...UNCORRECTED, autoCapitalize: 'none', keyboardType: 'url'},

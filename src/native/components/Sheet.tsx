@@ -45,7 +45,8 @@ const styles = StyleSheet.create({
   spacer: {height: 15, width: '100%'},
 });
 
-// The library's own background and handle are sliders for screen readers, but can't be moved by them.
+// For screen readers, the library's own background and handle are sliders, but they can't be moved. So these
+// versions are hidden from screen readers.
 const Background = ({style}: BottomSheetBackgroundProps) => <View style={style} pointerEvents="none" />;
 const Handle = (props: BottomSheetHandleProps) => (
   <BottomSheetHandle {...props} accessible={false} accessibilityRole={null} accessibilityLabel={null} />
@@ -106,7 +107,7 @@ function Window(props: SheetProps & {onHidden: () => void}) {
       onRequestClose={leave}
     >
       <GestureHandlerRootView style={styles.fill}>
-        {/* VoiceOver has a gesture in place of a back button. */}
+        {/* iPhones have no back button, but VoiceOver has a gesture for going back. */}
         <SafeAreaProvider initialMetrics={initialWindowMetrics} onAccessibilityEscape={leave}>
           <KeyboardAvoidingView style={styles.fill} behavior="padding">
             <Panel key={opening.count} {...props} onHidden={closeWindow} />

@@ -8,7 +8,7 @@ test.each([
   // iOS reports a double tap with an event of its own, Android as an action.
   ['iOS', true, ['Options'], 'accessibilityTap', undefined],
   ['Android', false, ['Open', 'Options'], 'accessibilityAction', {nativeEvent: {actionName: 'activate'}}],
-])('on %s, a double tap opens the item, and the menu offers the rest', (_, isIOS, menu, event, data) => {
+])('on %s, a double tap opens the item, and the menu has the options', (_, isIOS, menu, event, data) => {
   Object.assign(jest.requireMock('@/platform/flags'), {isIOS, isAndroid: !isIOS});
   const acts = {activate: jest.fn(), longpress: jest.fn()};
   render(

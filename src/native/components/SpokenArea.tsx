@@ -14,7 +14,7 @@ export interface SpokenAction {
 
 /** Returns the props of an accessible element on which screen readers can run these actions. */
 export function spokenActions(actions: readonly SpokenAction[]): AccessibilityProps {
-  // iOS has an event of its own for double taps, and would offer "activate" in the menu.
+  // On iOS, `onAccessibilityTap` reports a double tap. An "activate" action would also appear in the menu.
   const tap = isIOS ? actions.find(({name}) => name === 'activate') : undefined;
   return {
     accessibilityActions: actions.filter(action => action !== tap).map(({name, label}) => ({name, label})),
@@ -31,22 +31,22 @@ export function spokenActions(actions: readonly SpokenAction[]): AccessibilityPr
 export const spokenPress = (act: () => void, label: string) =>
   spokenActions([{name: 'activate', label, act}]);
 
-/** Returns the props with which screen readers offer what others do with a long press. */
+/** Returns props with which screen readers can run the action of a long press. */
 export const spokenLongPress = (act: (() => void) | undefined, label = 'Options') =>
   spokenActions(act ? [{name: 'longpress', label, act}] : []);
 
 interface Props {
   /** Spoken instead of the texts inside. */
   label?: string;
-  /** Without any actions, the area is left out. */
+  /** If this is empty, only the children are rendered. */
   actions: readonly SpokenAction[];
   children: ReactNode;
 }
 
 /**
- * Makes a text one element for screen readers, on which they can run actions. The text alone isn't enough:
- * iOS stores its position on the screen. After scrolling, a double tap on the text would press whatever is
- * there now.
+ * Makes a text one element for screen readers, on which they can run actions. The text alone isn't enough,
+ * because iOS stores its position on the screen. After scrolling, a double tap on the text would press
+ * whatever is at the old position.
  */
 export const SpokenArea = ({label, actions, children}: Props) =>
   isWeb || actions.length === 0 ? (

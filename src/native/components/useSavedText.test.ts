@@ -83,7 +83,7 @@ test('if somebody else has changed the text meanwhile, the user chooses which ve
   expect(text()).toBe('Theirs at last');
 });
 
-test("an empty name isn't saved, and a text typed just before the app or the screen closes is", () => {
+test("an empty name isn't saved, but a text is saved if the user leaves the app or screen right after typing", () => {
   const {save, text, type, focus, blur, wait, hook} = box('Old', false);
   focus();
   type(' ');

@@ -43,8 +43,8 @@ export interface Source {
 
 /**
  * The number of requests that all uploads together may send at the same time. React Native on Android sends
- * at most 5 requests to a server at once, and the others wait. So some places must stay free for messages and
- * everything else. Besides, each chunk needs several megabytes of memory.
+ * at most 5 requests to a server at once. If uploads used all of them, messages would have to wait. Besides,
+ * each chunk needs several megabytes of memory.
  */
 const AT_ONCE = 3;
 let running = 0;

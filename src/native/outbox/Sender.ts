@@ -77,8 +77,9 @@ export abstract class Sender<Item extends Messages | Posts> {
    * them. `prepare` runs before the upload.
    *
    * If the connection is cut because the user has left the app, the item keeps its turn, and the requests are
-   * repeated when the user returns. A reply from a notification fails at once, because another notification
-   * then says so. So it doesn't wait for the items from the screens.
+   * repeated when the user returns. But a reply from a notification fails at once, so that a new notification
+   * can report the failure. Such replies have their own queue, because items from the screens may be waiting
+   * for the user's return.
    */
   protected async inTurn(place: string, send: () => Promise<void>, prepare = async () => {}): Promise<void> {
     // A new user doesn't wait for the requests of the previous one.

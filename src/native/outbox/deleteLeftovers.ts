@@ -25,7 +25,7 @@ export async function deleteLeftovers(): Promise<void> {
   const sql = `select "filePath", "fileCopyUri", "uri" from "${tableNames.FileMetas}"
     where "filePath" || "fileCopyUri" || "uri" is not ''`;
   const files = await active.get(tableNames.FileMetas).query(Q.unsafeSqlQuery(sql)).unsafeFetchRaw();
-  // Only compares names, which are unique, because an update of the app can change the paths.
+  // Compares only the names, because an update of the app can change the paths. All names are unique.
   const used = JSON.stringify(files);
   for (const path of paths.filter(one => !used.includes(lastStep(one)))) {
     await removeFolder(path);

@@ -53,7 +53,7 @@ export async function openSound(path: string, {onChange, onFailure}: SoundEvents
     if (isRecording()) return onChange();
     holdAudio(sound);
     await applyAudioMode().catch(() => {});
-    // It may have been paused or released meanwhile.
+    // The sound may have been paused or released meanwhile.
     if (!holdsAudio(sound)) return onChange();
     // A sound that has ended has to be rewound before it can play again.
     if (duration() > 0 && position() >= duration() - 50) void player.seekTo(0);

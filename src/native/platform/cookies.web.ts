@@ -1,2 +1,2 @@
-/** The browser build has no cookies, because browsers don't send any to another origin. */
+/** Does nothing, because browsers send no cookies to a server with another origin. */
 export const clearCookies = () => {};

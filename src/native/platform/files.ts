@@ -78,7 +78,10 @@ function placeAt(path: string): File {
   return file;
 }
 
-/** The temporary files of running copies and downloads. Old ones are overwritten. */
+/**
+ * The paths of the temporary files of running copies and downloads. Other temporary files are left over from
+ * an earlier run of the app, and can be overwritten.
+ */
 const unfinished = new Set<string>();
 
 /** Returns the path of a temporary file next to `path`, and creates their folder if necessary. */

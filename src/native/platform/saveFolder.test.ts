@@ -13,7 +13,7 @@ jest.mock('expo-file-system', () => ({
       },
       async copy() {
         const isTaken = this.exists;
-        mockTaken.add(this.name); // on a full disk, a part of the file
+        mockTaken.add(this.name); // on a full disk, iOS leaves a part of the file
         if (mockIsFull || isTaken) throw new Error('„plan.pdf“ konnte nicht kopiert werden.');
       },
       async move(target: {name: string}) {

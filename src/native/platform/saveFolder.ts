@@ -33,7 +33,7 @@ const numbered = (name: string, number: number) =>
 
 /** Copies a file into a folder. Returns false if its name is taken. */
 async function copyInto(folder: Directory, file: File): Promise<boolean> {
-  // iOS has no error code for a taken name.
+  // iOS reports no special error if the name is taken, so this is checked before copying.
   const copy = isAndroid ? undefined : new File(folder, file.name);
   if (copy?.exists) return false;
   try {

@@ -3,8 +3,8 @@ import {databaseKey} from './secureStore';
 type Values = Map<string, {value: string; key?: object}>;
 
 /**
- * Android's key store, and the values that are encrypted with its keys. The next `failures` searches for a
- * key find none.
+ * Android's key store, and the values that are encrypted with its keys. The next `failures` times, it doesn't
+ * find a key that exists.
  */
 const mockPhone = {
   keys: new Map<string, object>(),

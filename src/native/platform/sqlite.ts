@@ -21,8 +21,8 @@ export function openSqlite(name: string): SqliteFile {
     try {
       return unlocked();
     } catch {
-      // On a full disk, SQLite can't create the file with which several connections share a database. It
-      // needs none if this is the only connection.
+      // On a full disk, SQLite can't create the file through which several connections share a database. A
+      // database with only one connection doesn't need it.
       return unlocked(true);
     }
   };
@@ -48,7 +48,7 @@ function removeDatabases(path: string, only?: string) {
   }
 }
 
-/** `isAlone` says that the database gets no second connection. */
+/** Unlocks an encrypted database. With `isAlone`, it can have no second connection. */
 function unlock(database: SQLiteDatabase, key: string, isAlone: boolean): SQLiteDatabase {
   try {
     database.execSync(`pragma key = "x'${key}'"`);

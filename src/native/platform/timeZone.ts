@@ -1,7 +1,7 @@
 import {AppState} from 'react-native';
 
 const DAY_MS = 86_400_000;
-/** Days that are 20 days apart, more of them than Hermes remembers. */
+/** 64 dates, each 20 days after the one before. Hermes remembers fewer periods, see `readTimeZone`. */
 const DAYS = Array.from({length: 64}, (_, index) => Date.UTC(2030, 0, 1) + index * 20 * DAY_MS);
 const listeners = new Set<() => void>();
 

@@ -201,7 +201,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     } else {
       await this.window.showNewest(PAGE_SIZE);
       await this.props.source.settled();
-      // A new FlatList starts at the newest item. The old one would keep the place of its rows.
+      // A new key mounts a new FlatList, which starts at the newest item. The old one would keep the visible
+      // rows in their place.
       this.listKey++;
     }
     this.offset = 0;
@@ -269,7 +270,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   };
   private resized() {
     if (this.canScroll) this.moved();
-    else this.scrolledTo(0); // no scroll event tells that such a list is at its end
+    else this.scrolledTo(0); // a list that can't scroll sends no scroll events
   }
 
   private seen = ({viewableItems}: {viewableItems: ViewToken<Row>[]}) => {

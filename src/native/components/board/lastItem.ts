@@ -26,8 +26,8 @@ async function idOf(list: ItemList, item: Model | undefined, except: ReadonlySet
 
 /**
  * Returns the server's id of a chat's last message, if there is one. Several messages can have the same time,
- * for example if they were forwarded together. Then any of them can be the last one on the server, and
- * `except` leaves out those that weren't.
+ * for example if they were forwarded together. Then any of them can be the last one on the server. `except`
+ * contains the ids that the caller has already tried.
  */
 export async function lastMessageId(board: Boards, except = noIds): Promise<string | undefined> {
   const message = await (await lastActivity(board))?.message.fetch().catch(() => undefined);

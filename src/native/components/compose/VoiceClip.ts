@@ -96,8 +96,8 @@ export class VoiceClip {
     const start = Date.now();
     this.change({...idle, isRecording: true});
     this.everySecond(() => {
-      // After a pause, the recorder may not go on. So the clip ends here, and the user sees that it's
-      // complete.
+      // If the system has paused the recorder, it doesn't always continue. So the clip ends here, and the
+      // user sees that it's complete.
       if (!recording.isRunning()) return void this.release();
       this.change({recordTime: millisToMinutesAndSeconds(Date.now() - start)});
     });

@@ -21,7 +21,7 @@ const renderersProps: RenderHTMLProps['renderersProps'] = {
 
 /**
  * Puts a zero-width space before each link. If a link is a whole paragraph, iOS stores its position on the
- * screen. After scrolling, VoiceOver would press whatever is there now.
+ * screen. After scrolling, VoiceOver would press whatever is at the old position.
  */
 const withReachableLinks = (html: string) => (isIOS ? html.replace(/<a [^>]*>(?=[^<])/g, '\u200B$&') : html);
 

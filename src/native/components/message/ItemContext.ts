@@ -16,7 +16,7 @@ export interface Item {
 
 export const ItemContext = createContext<Item>({});
 
-/** Returns what screen readers can do with a text of the item. */
+/** Returns the actions that screen readers offer for a text of the item. */
 export function itemActions({onPress, onLongPress}: Item): SpokenAction[] {
   const open = onPress && {name: 'activate', label: 'Open', act: onPress};
   const options = onLongPress && {name: 'longpress', label: 'Options', act: onLongPress};

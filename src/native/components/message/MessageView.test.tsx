@@ -246,7 +246,7 @@ test('a search scrolls to its message only once, even if messages are mounted ag
   expect(scrollTo.mock.calls).toEqual([['wanted']]);
 });
 
-test('a voice message goes on when another message disappears, and stops when its own does', async () => {
+test('a voice message goes on when another message disappears, and stops when its own message does', async () => {
   const sound = {
     play: jest.fn(),
     isPlaying: () => true,

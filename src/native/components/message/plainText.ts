@@ -160,8 +160,8 @@ function compareLines(old: readonly Line[], edited: readonly string[]): Step | u
     if (steps.length > MOST_STEPS) return undefined;
     if (at > old.length || newAt > edited.length || at <= (furthest.get(at - newAt) ?? -1)) continue;
     furthest.set(at - newAt, at);
-    // A list item only becomes another list item. Any other line is added below the item before, because it
-    // would get a bullet in the place of this one.
+    // A list item can only be replaced by another list item, because any other line would get its bullet.
+    // Such a line is added below the previous line instead.
     const canChange = !old[at]?.isListItem || isItem(edited[newAt]);
     if (canChange) steps.push({at: at + 1, newAt: newAt + 1, previous: step});
     steps.push({at, newAt: newAt + 1, previous: step}, {at: at + 1, newAt, previous: step});

@@ -50,7 +50,7 @@ test('a database can be emptied even if nothing can be written to it', async () 
   expect(await ids()).toEqual([]);
 });
 
-test('a full disk only delays the creation of tables, and indexes are not needed for reading', async () => {
+test('tables that could not be created on a full disk are created later, and reading works without indexes', async () => {
   const file = sqlite.openSqlite('');
   const open = jest.spyOn(sqlite, 'openSqlite').mockReturnValue(file);
   const {script} = file;

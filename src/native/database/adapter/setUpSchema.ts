@@ -29,7 +29,7 @@ export function setUpSchema(file: SqliteFile, {schema, migrations, indexes = []}
     return orElse(
       () => file.script(sql.join('')),
       failure => {
-        // On a full disk, everything can still be read, only more slowly.
+        // A full disk is no reason to fail: without the indexes, reading is only slower.
         if (isDamaged(failure)) throw failure;
       },
     );

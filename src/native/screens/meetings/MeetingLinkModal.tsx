@@ -27,7 +27,9 @@ export function MeetingLinkModal({ref, setLink}: {ref: Ref<LinkPicker>; setLink:
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [linkValue, setLinkValue] = useState('');
   const [selected, setSelected] = useState('');
-  /** Whether the text was refused. Then it stays for the next opening, so that the user can correct it. */
+  /**
+   * Whether the entered link wasn't valid. Then the text field still contains it when the sheet opens again.
+   */
   const isRefused = useRef(false);
   useEffect(() => () => clearTimeout(timer.current), []);
   useImperativeHandle(ref, () => ({

@@ -192,7 +192,8 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       const [newest] = readMeetings([received]);
       const newestForm = await formWithPeople(newest);
       const {form: ownForm, before} = latest.current;
-      // If the user asked for a link and the response was lost, the server may already have created it.
+      // If the user chose "Google Meet" and the response was lost, the server may already have created the
+      // link. Then the form takes it over. Otherwise it would look like a change by somebody else.
       const wasAskedForLink = unanswered.current?.onlineMeeting?.isOnlineMeeting;
       const hasNewLink = newestForm.meetingLink !== before.meetingLink;
       if (wasAskedForLink && hasNewLink && ownForm.meetingLink === GOOGLE_MEET)
