@@ -72,7 +72,7 @@ beforeEach(async () => {
 test.each<[string, object, boolean, object]>([
   ['newer', {deliveredOn: 2000}, true, {sortTime: 2000, unreadCount: 1, last: 'next'}],
   ['newer and already read', {deliveredOn: 2000}, false, {sortTime: 2000, unreadCount: 0, last: 'next'}],
-  ['as old as the last one', {deliveredOn: 1000}, true, {sortTime: 1000, unreadCount: 0, last: ''}],
+  ['as old as the last one', {deliveredOn: 1000}, true, {sortTime: 1000, unreadCount: 0, last: 'next'}],
   ['not delivered yet', {deliveredOn: undefined}, true, {sortTime: 1000, unreadCount: 0, last: 'next'}],
 ])(
   'a message that is %s updates the position and unread count of its chat correctly',

@@ -139,8 +139,8 @@ interface Arrived {
 }
 
 /**
- * Processes the messages that have arrived in one chat, in the order of their arrival. A newer message
- * becomes the chat's last activity.
+ * Processes the messages that have arrived in one chat, in the order of their arrival. A message that
+ * isn't older than the others becomes the chat's last activity.
  */
 async function prepareArrivedIn(database: Database, board: Boards, arrived: Arrived[]) {
   const summary = summaryOf(board);
@@ -157,9 +157,12 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
   }
   for (const {message, isUnread} of arrived) {
     const delivered = message.deliveredOn ? +new Date(message.deliveredOn) : 0;
-    const movesTime = (delivered || Date.now()) > summary.sortTime;
+    const time = delivered || Date.now();
+    const movesTime = time > summary.sortTime;
     if (!messages.includes(message)) continue;
-    if (movesTime) summary.activity = {message_id: messageRecordId(message)};
+    // Messages that were forwarded together can have the same time. The last one becomes the last activity.
+    // Otherwise, marking the chat as read would leave it unread, because the server counts the ones after it.
+    if (time >= summary.sortTime) summary.activity = {message_id: messageRecordId(message)};
     const isNew = movesTime || isUncounted(summary.board, delivered);
     const counts = isUnread && isNew && countOnce(summary.board, messageRecordId(message), delivered);
     if (delivered) moveUp(summary, delivered, {isUnread: counts, movesTime});

@@ -488,37 +488,12 @@ test('a message that comes while the keyboard is open is read once the keyboard 
   expect(onReadable).toHaveBeenCalled();
 });
 
-test('messages with the same time are all marked as read, with one request for each', async () => {
-  const sameTime = [4, 5, 6].map(at => ({...message(at), sentOn: START, deliveredOn: START + 4 * 60_000}));
-  const marks: string[] = [];
-  const markRead = async (boardId: string, messageId: string) => {
-    marks.push(messageId);
-    await BoardsDao.setUnreadCount(boardId, 0);
-    const unreadCount = 6 - Number(messageId.slice(1));
-    await BoardsDao.doMarkMessagesAsRead({boardId, lastMsgReadId: messageId, unreadCount});
-  };
-  const readMarker: ReadMarker = new ReadMarker({
-    isFocused: () => true,
-    board: () => board,
-    list: () => ({isUnreadLoaded: true, isScrolledUp: false}),
-    lastItemId: lastMessageId,
-    markRead,
-  });
-  for (const one of sameTime) await MessagesDao.updateMessage(one, true);
-  const changes = board.observe().subscribe(() => void readMarker.update());
-  await until(() => marks.includes('m6'));
-  await later(50);
-  expect(board.unreadCount).toBe(0);
-  expect(marks).toHaveLength(new Set(marks).size);
-
-  // The user marks the chat as unread, and then as read. The menu marks only one of the messages.
-  await BoardsDao.setUnreadCount(board._id, 1);
-  await later(50);
-  expect(board.unreadCount).toBe(1);
-  await markRead(board._id, 'm4');
-  await later(50);
-  changes.unsubscribe();
-  expect(board.unreadCount).toBe(0);
+test('the last of several messages with the same time is the one up to which a chat is marked as read', async () => {
+  for (const at of [4, 5, 6]) {
+    const deliveredOn = START + 4 * 60_000;
+    await MessagesDao.updateMessage({...message(at), sentOn: START, deliveredOn}, true);
+  }
+  expect(await lastMessageId(board)).toBe('m6');
 });
 
 test('in a browser, a list that is scrolled up still counts as scrolled up while another screen covers it', async () => {
