@@ -11,7 +11,7 @@ interface Mode {
   interruptionMode?: 'mixWithOthers' | 'doNotMix';
 }
 
-/** What a test can look at, and what happens outside of the app. */
+/** The state of the phone's audio, for tests to check and change. */
 export const phone = {
   isMusicPlaying: true,
   isScreenKeptOn: false,

@@ -73,7 +73,7 @@ describe('on iOS, a native window', () => {
     await pass(400);
     expect(shownTexts()).toEqual(['first']);
 
-    // It opens again while it is still closing.
+    // The first window opens again while it is still closing.
     screen.rerender(windows(false, false));
     await pass(100);
     screen.rerender(windows(true, false));

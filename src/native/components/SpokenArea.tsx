@@ -25,8 +25,8 @@ export function spokenActions(actions: readonly SpokenAction[]): AccessibilityPr
 }
 
 /**
- * Returns the props of a button that other controls can cover. Otherwise, VoiceOver would touch the centre of
- * the button, and press whatever is there.
+ * Returns props with which screen readers can press a button that other controls may cover. Without them,
+ * VoiceOver would touch the centre of the button, and press the control that covers it.
  */
 export const spokenPress = (act: () => void, label: string) =>
   spokenActions([{name: 'activate', label, act}]);

@@ -11,7 +11,7 @@ const add = (name: string) => {
   writeFileSync(`${outgoingFolder}/${name}/film.mp4`, 'a film');
 };
 
-test('after a start, only the files of stored messages are left, and new files are never deleted', async () => {
+test('an app start deletes all files that belong to no message, but no new files', async () => {
   await signIn('ann');
   const {active} = databaseManager;
   ['7-sent', '8-lost'].forEach(add);

@@ -1,6 +1,6 @@
 import {copyFile, downloadFile, readBase64} from './files';
 
-/** The files on the phone. */
+/** The content of each file on the phone, by its URI. */
 const mockFiles = new Map<string, string>();
 /** What the phone does with a download, and when the download is cancelled. */
 const mockPhone = {

@@ -236,8 +236,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** Call this when the offset, the height or the newest row of the list has changed. */
   private moved() {
     const {isAtNewest, rows} = this.paging;
-    // New rows at the end change the offset, unless the list is at its end. The list reports this only later,
-    // with a scroll event. Until then, the old offset would be wrong.
+    // New rows at the end change the offset, unless the list is scrolled to its end. The list reports the new
+    // offset only later, with a scroll event. Until then, `this.offset` is wrong.
     if (isAtNewest && rows[0]?.id !== this.newestId) return;
     this.isAtEnd = isAtNewest && this.offset < NEWEST_END;
     const isScrolledUp = !isAtNewest || this.offset > this.height;
@@ -256,7 +256,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private get canScroll() {
     return this.contentHeight > this.height;
   }
-  // In a browser, both heights are 0 while another screen covers the list. This is ignored.
+  // In a browser, both heights are 0 while another screen covers the list. Such events are ignored.
   private listResized = ({nativeEvent: {layout}}: LayoutChangeEvent) => {
     if (!layout.height) return;
     this.height = layout.height;

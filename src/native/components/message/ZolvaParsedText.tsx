@@ -54,7 +54,6 @@ const LINKS: [pattern: RegExp, open: (text: string) => void][] = [
   [EMAIL, address => void openLink(`mailto:${address}`)],
 ];
 
-/** Returns actions that open the links of a text. */
 function linkActions(text: string): SpokenAction[] {
   const actions: SpokenAction[] = [];
   let rest = text;

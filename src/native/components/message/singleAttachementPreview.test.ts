@@ -85,7 +85,7 @@ test('a download that is cut off while the user is away starts again on return',
   expect(await opened).toBe(true);
 });
 
-test('a hotel’s sign-in page is not stored in place of a file, but a web page that was sent is', async () => {
+test('a hotel’s sign-in page is not stored in place of a file, but a web page in a message can be opened', async () => {
   const {files} = app.server.controls.world.organisation;
   const file = files.get(components.find(({componentFileId}) => componentFileId)!.componentFileId!)!;
   const {name} = file;

@@ -62,7 +62,6 @@ async function storeBoard(
 const changeBoard = (_id: string, change: Values | ((board: Boards) => void)) =>
   trueOrFail(async () => recountBadges(await changeFirst(tableNames.Boards, '_id', _id, change)));
 
-/** Stores that the user has marked a board as read or unread. */
 const markBoard = (boardId: string, unreadCount: number) =>
   changeBoard(boardId, board => {
     if (unreadCount > 0) noteMarkedUnread(board);

@@ -29,7 +29,7 @@ afterAll(async () => {
   await app.close();
 });
 
-test('a message that came while the disk was full appears when the user has made room and returns', async () => {
+test('a message that came while the disk was full appears when the user returns with free space on the disk', async () => {
   const screen = await render(
     <Provider store={store}>
       <MainScreen route={{key: 'main', name: 'main', params: {initSync: true}}} />

@@ -290,7 +290,7 @@ export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
       label: 'Meeting link',
       fields: ['meetingLink'],
       text: ({meetingLink}) => meetingLink,
-      // Includes the "https://" that is added to the link when it is sent.
+      // Compares the link as it is sent, because the request adds a missing "https://".
       key: ({meetingLink}) => meetingLink && onlineMeeting(meetingLink),
     },
     {label: 'Description', fields: ['description'], text: ({description}) => description.trim()},
@@ -340,9 +340,9 @@ function repeatOf(recurrence: CalendarEvent['recurrence']): string {
 }
 
 /**
- * Returns how the meeting repeats, or undefined if that hasn't changed. A weekly series that moves to another
- * weekday keeps the fields that the app doesn't know, such as its end. The same applies to a series without a
- * time zone: the request names the phone's zone, in which it can be on another weekday.
+ * Returns how the meeting repeats, or undefined if that hasn't changed. If a weekly series moves to another
+ * weekday, the result keeps the fields that the app doesn't know, such as the end of the series. A series
+ * without a time zone gets the phone's zone, in which it can be on another weekday, too.
  */
 function newRecurrence({form, before}: Draft<MeetingForm>, event?: CalendarEvent) {
   const {repeat, startDate} = form;

@@ -111,8 +111,8 @@ function* initialSync(): Saga {
     yield call(setInitSyncValue, true);
     yield setSyncLoader(false);
   } catch {
-    // If a request has failed, the REST client has already shown an error. Otherwise, the data couldn't be
-    // stored, for example because the disk is full.
+    // If a request has failed, the REST client has already shown an error. If all data was loaded, it
+    // couldn't be stored, for example on a full disk.
     if (isLoaded) yield call(showError);
     yield setSyncLoader(false);
     yield call(setInitSyncValue, false); // so that the next app start repeats the first sync
