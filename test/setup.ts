@@ -32,7 +32,7 @@ jest.mock('@/components/Sheet', () => {
   };
 });
 
-// No keyboard covers the screen in tests. So they need no library for it, as in a browser.
+// In tests, no keyboard covers the screen. So the browser version is enough.
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 
 jest.mock('@react-native-async-storage/async-storage', () =>

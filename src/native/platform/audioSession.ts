@@ -35,7 +35,7 @@ export function releaseAudio(user: object) {
   // On Android, the library itself lets the music go on after a sound, and `endRecording` does it after a
   // recording.
   if (isAndroid) return;
-  // After the user has left the app, iOS may stop its timers.
+  // In the background, iOS may stop the timers of the app. So the session ends at once.
   if (/inactive|background/.test(AppState.currentState)) endAudioSession();
   else sessionTimer = setTimeout(endAudioSession, BEFORE_MUSIC_MS);
 }

@@ -23,8 +23,9 @@ let created: string | undefined;
  */
 export function databaseKey(beforeNew: () => void): string {
   const stored = getItem('databaseKey', original);
-  // On a full disk, Android keeps a new key only in memory, without an error. The databases could never be
-  // opened again after a restart. So each database that is opened stores a new key again.
+  // On a full disk, Android keeps a new key only in memory, and reports no error. After a restart, the
+  // databases could never be opened again. So until then, the key is stored again each time a database is
+  // opened.
   if (stored && stored !== created) return stored;
   checkStorage(); // otherwise the next line could delete the copy, too
   let key = stored ?? getItem('databaseKey', copy);

@@ -70,7 +70,10 @@ export interface SentFile {
 
 const placeOf = (folder: string, {fileId, filename}: SentFile) => folder + mediaFileName(fileId, filename);
 
-/** Formats whose files never begin with "<". Old Office files aren't here, because some contain a web page. */
+/**
+ * The extensions of formats whose files never begin with "<". If a file does, it is a web page. Old Office
+ * formats are missing, because some of their files really contain a web page.
+ */
 const BINARY =
   /^(png|jpe?g|gif|bmp|heic|webp|m4a|amr|aac|wav|mp3|mp4|m4v|mov|3gp|avi|pdf|docx|xlsx|pptx|zip|rar|7z)$/;
 
