@@ -2,7 +2,7 @@ import {actionTypeGroups} from '../actionTypes';
 import {typesNamed} from '../reducer';
 
 export const syncActionTypes = {
-  ...typesNamed('GET_INITSYNC_RESULTS', 'GET_LATERSYNC_RESULTS'),
+  ...typesNamed('GET_INITSYNC_RESULTS', 'GET_LATERSYNC_RESULTS', 'START_SYNC_IF_IDLE'),
   WS_INITIAL_LOADED: 'INITIAL_SYNC_LOADED',
 } as const;
 
@@ -16,5 +16,10 @@ export const syncActions = {
     type: syncActionTypes.GET_LATERSYNC_RESULTS,
     params,
   }),
+  /**
+   * Starts a later sync, unless one is running. `startLaterSync` would cancel that one, so on a slow connection
+   * frequent calls would let none of them finish.
+   */
+  startSyncIfIdle: () => ({type: syncActionTypes.START_SYNC_IF_IDLE}),
   startItemSync: () => ({type: actionTypeGroups.ITEM_SYNC.START}),
 };

@@ -26,7 +26,7 @@ beforeAll(async () => {
   me = server.controls.world.organisation.peopleOf(DEMO.emailId)[0].id;
   const {dispatch} = store;
   jest.spyOn(store, 'dispatch').mockImplementation(action => {
-    if (action.type === 'GET_LATERSYNC_RESULTS') syncs.push(action);
+    if (['GET_LATERSYNC_RESULTS', 'START_SYNC_IF_IDLE'].includes(action.type)) syncs.push(action);
     else dispatch(action);
     return action;
   });

@@ -31,8 +31,6 @@ const EVENTS: Record<string, (event: any) => AppAction> = {
 /** The statuses after which a retry would fail, too. */
 const FINAL = [401, 403, 410];
 
-const startSync = () => dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
-
 /**
  * The connection to the presence server, which sends the events. If it drops, it's reopened automatically
  * while the app is in the foreground and has a network. In all other cases, the Main screen opens it.
@@ -114,7 +112,7 @@ class PresenceLink {
       socketState.opened();
       if (this.webSocketReconnected) {
         this.webSocketReconnected = false;
-        startSync();
+        dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
       }
     });
     socket.on('disconnect', () => {
@@ -129,7 +127,7 @@ class PresenceLink {
       if (!isOurs()) return;
       this.retryAfterFailure(userId);
       // The token request has worked, so perhaps a proxy blocks only sockets. Then syncs replace the events.
-      startSync();
+      dispatch(syncActions.startSyncIfIdle());
     });
     for (const [name, actionFor] of Object.entries(EVENTS)) {
       socket.on(name, event => {

@@ -234,6 +234,21 @@ test('a failed sync is retried automatically while the socket connection stays o
   retryPause.ms = ms;
 });
 
+test('failed attempts to open the socket never cancel a running sync', async () => {
+  await firstSync();
+  const {requests} = server.controls;
+  const count = () => requests.filter(({path}) => path.endsWith('message_boards')).length;
+  const before = count();
+  server.controls.fail({path: 'message_boards', delayMs: 300});
+  const isSynced = laterSync();
+  await until(() => count() > before);
+  for (let attempt = 0; attempt < 3; attempt++) store.dispatch(syncActions.startSyncIfIdle());
+  await isSynced;
+  expect(count()).toBe(before + 1);
+  store.dispatch(syncActions.startSyncIfIdle());
+  await until(() => count() === before + 2);
+});
+
 test('a change that a sync has missed is loaded by the next one, even if an event has brought newer data', async () => {
   await firstSync();
   const [missed, reported] = (await boards()).filter(({type}) => type === 'groupChat');
