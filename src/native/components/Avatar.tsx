@@ -6,6 +6,7 @@ import {personName, shortName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {PersonAvatar} from './PersonAvatar';
 import {PlainIcon} from './PlainIcon';
+import {usePictureRetry} from './usePictureRetry';
 
 export interface AvatarMember extends NamedPerson {
   color?: string;
@@ -174,6 +175,7 @@ export const Avatar = memo(function Avatar({
 }: AvatarProps) {
   const side = rad || 48;
   const [missing, setMissing] = useState<string>();
+  usePictureRetry(!!missing, () => setMissing(undefined));
   if (isGroupChat && groupPicture && groupPicture !== missing) {
     return (
       <Image

@@ -1,15 +1,15 @@
 import {format} from 'date-fns/format';
-import {useEffect, useMemo, useState} from 'react';
+import {useMemo, useState} from 'react';
 import {View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import {Image} from 'expo-image';
 import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
-import {socketState} from '@/lib/socketState';
 import {isIOS} from '@/platform/flags';
 import {serverConfig} from '@/platform/serverConfig';
 import {generateBackgroundStyle, getColor, getContainerStyle} from './avatarUtils';
 import {LetterAvatar} from './LetterAvatar';
 import {useOwnPictureMark} from './ownPicture';
+import {usePictureRetry} from './usePictureRetry';
 
 export interface PersonAvatarProps {
   name?: string | null;
@@ -83,12 +83,7 @@ export function PersonAvatar({
     // eslint-disable-next-line react-hooks/exhaustive-deps -- these props also reload the picture
   }, [name, updateProfile, profileIcon, userId, fromProfile, mark]);
   const [missing, setMissing] = useState<object>();
-  useEffect(() => {
-    if (!missing) return;
-    // The picture may have failed to load because the server couldn't be reached. So it is tried again when
-    // the socket connection opens.
-    return socketState.onChange(change => change === 'opened' && setMissing(undefined));
-  }, [missing]);
+  usePictureRetry(!!missing, () => setMissing(undefined));
 
   return (
     <View

@@ -2,7 +2,9 @@ import {Image} from 'expo-image';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {databaseManager, tableNames, type Logo, type Workspaces} from '@/database';
 import {setCurrentUserSource} from '@/lib/currentUser';
+import {socketState} from '@/lib/socketState';
 import {Avatar} from './Avatar';
+import {Component as MediaTile} from './message/MediaTile';
 import {ownPictureChanged} from './ownPicture';
 import {RoomAvatar, WorkspaceAvatar} from './RoomAvatar';
 
@@ -51,6 +53,22 @@ test('a profile picture that failed to load is tried again at the next refresh',
   expect(pictures()).toEqual([]);
   screen.rerender(avatar(2));
   expect(pictures()).toHaveLength(1);
+});
+
+const photo = {componentId: 'c1', componentType: 'image', thumbnailURL: 'http://a/1.png'};
+test.each([
+  ['profile picture', <Avatar userId="u3" profileIcon="profile.png" />],
+  ['group picture', <Avatar isGroupChat groupPicture="http://a/1.png" />],
+  ['photo in a message', <MediaTile component={photo} />],
+])('a %s that failed to load is tried again when the socket opens', (_, picture) => {
+  render(picture);
+  const image = () => screen.UNSAFE_queryByType(Image)?.instance;
+  const failed = image();
+  fireEvent(screen.UNSAFE_getByType(Image), 'error', {nativeEvent: {}});
+  act(() => socketState.opened());
+  expect(image()).toBeInstanceOf(Image);
+  expect(image()).not.toBe(failed);
+  socketState.closed();
 });
 
 test('a new profile picture of the signed-in user appears at once, that of others within a day', () => {

@@ -9,6 +9,7 @@ import {extensionOf} from '@/lib/fileNames';
 import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
+import {usePictureRetry} from '../usePictureRetry';
 import {messageBubbleStyles} from './messageBubbleStyles';
 import {MusicalNotes} from './MusicalNotes';
 import {toPart, type Part, type PartSource} from './parts';
@@ -46,6 +47,8 @@ export const Component = memo(function Component({
   const kind = part.componentType;
   const source = useFileAddress(part.thumbnailURL);
   const [isUnreadable, setUnreadable] = useState(!part.thumbnailURL);
+  const [attempt, setAttempt] = useState(0);
+  usePictureRetry(isUnreadable && !!part.thumbnailURL, () => setAttempt(attempt + 1));
   const corners = {
     borderTopLeftRadius: leftCornerRadius,
     borderBottomLeftRadius: leftCornerRadius,
@@ -56,13 +59,14 @@ export const Component = memo(function Component({
     <View style={[styles.tile, aspectRatio ? {aspectRatio} : styles.filling, corners]}>
       {kind !== 'attachment' && (
         <Image
+          key={attempt}
           source={source}
           contentFit="cover"
           cachePolicy="memory-disk"
           priority="normal"
           recyclingKey={part.componentId}
           onError={() => setUnreadable(true)}
-          onLoad={() => setUnreadable(false)} // a failed picture may load later, when the phone is online
+          onLoad={() => setUnreadable(false)} // a failed picture may load later
           style={StyleSheet.absoluteFill}
         />
       )}
