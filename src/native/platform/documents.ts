@@ -27,7 +27,10 @@ export async function pickDocuments(types: string[] = ['*/*']): Promise<PickedDo
 
 async function pickedDocument(asset: DocumentPickerAsset): Promise<PickedDocument> {
   const {uri, name, mimeType: type = '', size = 0} = asset;
-  if (isIOS) return {uri, name, type, size, fileCopyUri: uri};
+  if (isIOS) {
+    const sent = (await jpegOfHeic(uri, name, type)) ?? {uri, name, type, size};
+    return {...sent, fileCopyUri: sent.uri};
+  }
   const fileCopyUri = await keepOutgoing(uri, name);
   const jpeg = await jpegOfHeic(fileCopyUri, name, type);
   // Only the copy has a reliable size, because some cloud drives don't report the size of the original.
