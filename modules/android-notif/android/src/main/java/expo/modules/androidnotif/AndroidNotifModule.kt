@@ -55,6 +55,7 @@ class AndroidNotifModule : Module() {
 
     AsyncFunction("setNotification") { details: Details ->
       show(details)
+      releaseWakeLock()
     }
 
     AsyncFunction("clearAllNotifications") {
