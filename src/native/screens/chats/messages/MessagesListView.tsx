@@ -199,7 +199,13 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
           source={this.timeline}
           rows={rows}
           renderRow={this.renderRow}
-          drawnWith={[isParticipantFound, multiSelectOn, universalSearch && searchMessageId].join()}
+          drawnWith={[
+            isParticipantFound,
+            multiSelectOn,
+            universalSearch && searchMessageId,
+            ...this.selected.keys(),
+          ].join()}
+          hasImmutableRows
           serverIdOf={serverIdOf}
           timeOf={timeOf}
           unreadCount={unreadCount}
