@@ -27,7 +27,6 @@ export const documentsFolder = join(phone, 'documents');
 export const cachesFolder = join(phone, 'caches');
 export const outgoingFolder = join(documentsFolder, 'outgoing');
 export const cameraFolder = join(cachesFolder, 'camera');
-export const sharedStorageFolder = join(phone, 'shared');
 
 const parent = (path: string) => mkdirSync(dirname(path), {recursive: true});
 

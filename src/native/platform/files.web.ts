@@ -8,7 +8,6 @@ export const documentsFolder = '/documents';
 export const cachesFolder = '/caches';
 export const outgoingFolder = `${documentsFolder}/outgoing`;
 export const cameraFolder = `${cachesFolder}/camera`;
-export const sharedStorageFolder = '/shared';
 
 const store = () => caches.open('files');
 const key = (path: string) => `/kept-files/${encodeURIComponent(plainPath(path).replace(/\/+$/, ''))}`;
