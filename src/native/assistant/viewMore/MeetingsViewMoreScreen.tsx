@@ -1,5 +1,6 @@
 import {useState} from 'react';
 import {FlatList, StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 import {fieldsOf} from '@/lib/fromOthers';
 import {AgendaRow} from '../templates/CalendarEventsTemplateView';
 import {computeList, groupData} from '../templates/meetingRows';
@@ -20,19 +21,20 @@ export function MeetingsViewMoreScreen({route}: PlainViewMoreProps) {
     if (kind === TemplateType.CANCEL_CALENDAR_EVENTS) callGoBack?.();
   };
   return (
-    <FlatList
-      data={meetingList}
-      initialNumToRender={30}
-      keyExtractor={({index}) => String(index)}
-      renderItem={({item, index}) => (
-        <>
-          <AgendaRow row={item} template_type={template_type} onListItemClick={choose} />
-          {!item.isHeader && !meetingList[index + 1]?.isHeader && <Divider />}
-        </>
-      )}
-      style={styles.screen}
-      contentContainerStyle={styles.content}
-    />
+    <SafeAreaView edges={['left', 'right', 'bottom']} style={styles.screen}>
+      <FlatList
+        data={meetingList}
+        initialNumToRender={30}
+        keyExtractor={({index}) => String(index)}
+        renderItem={({item, index}) => (
+          <>
+            <AgendaRow row={item} template_type={template_type} onListItemClick={choose} />
+            {!item.isHeader && !meetingList[index + 1]?.isHeader && <Divider />}
+          </>
+        )}
+        contentContainerStyle={styles.content}
+      />
+    </SafeAreaView>
   );
 }
 

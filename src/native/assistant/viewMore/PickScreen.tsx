@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 import type {Fields} from '@/lib/fromOthers';
 import {ButtonRow} from '../templates/templateParts';
 import type {Selection} from './selection';
@@ -23,14 +24,14 @@ export function PickScreen({route, buttons, selection, isPrimary, children}: Pro
     onListItemClick?.(template_type, {...button, isFrom: 'proposeTimes', selectedSlots});
   };
   return (
-    <View style={styles.screen}>
+    <SafeAreaView edges={['left', 'right', 'bottom']} style={styles.screen}>
       <View style={styles.fill}>{children}</View>
       {!!buttons && (
         <View style={styles.footer}>
           <ButtonRow buttons={buttons} onPress={press} isPrimary={isPrimary} />
         </View>
       )}
-    </View>
+    </SafeAreaView>
   );
 }
 

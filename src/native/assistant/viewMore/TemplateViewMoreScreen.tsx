@@ -1,5 +1,6 @@
 import {useRef} from 'react';
 import {ScrollView, StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 import {Text} from '@/components/Text';
 import {GenericTemplateView} from '../templates/GenericTemplateView';
 import type {ViewMoreProps} from './viewMoreProps';
@@ -9,9 +10,11 @@ export function TemplateViewMoreScreen(props: ViewMoreProps) {
   const {payload, template_type, onListItemClick, callGoBack} = useRef(props.route.params).current ?? {};
   const given = {...props, payload, template_type, onListItemClick, callGoBack};
   return (
-    <ScrollView style={styles.screen} contentContainerStyle={styles.content}>
-      {payload ? <GenericTemplateView {...given} isFromViewMore /> : <Text>---- payload empty ----</Text>}
-    </ScrollView>
+    <SafeAreaView edges={['left', 'right', 'bottom']} style={styles.screen}>
+      <ScrollView contentContainerStyle={styles.content}>
+        {payload ? <GenericTemplateView {...given} isFromViewMore /> : <Text>---- payload empty ----</Text>}
+      </ScrollView>
+    </SafeAreaView>
   );
 }
 
