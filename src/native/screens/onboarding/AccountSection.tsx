@@ -131,6 +131,7 @@ const styles = StyleSheet.create({
   quiet: {fontSize: normalize(12), color: colors.zolvaGray},
   action: {
     minWidth: 48,
+    maxWidth: '50%',
     minHeight: 48,
     paddingHorizontal: 10,
     alignItems: 'center',
