@@ -85,6 +85,7 @@ export function MonthPages({
         key={width}
         horizontal
         pagingEnabled
+        keyboardShouldPersistTaps="handled"
         current={start.day}
         calendarWidth={width}
         calendarHeight={HEIGHT}
