@@ -108,8 +108,11 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   refresh = () => void this.list.current?.refresh();
   /** Scrolls to the new messages. Closes the search if it is open. */
   showNew = () => {
-    if (this.props.searchMode) this.cancelSearch();
+    this.leaveSearch();
     void this.list.current?.showNew();
+  };
+  leaveSearch = () => {
+    if (this.props.searchMode) this.cancelSearch();
   };
 
   // Scrolling
