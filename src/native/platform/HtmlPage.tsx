@@ -50,6 +50,8 @@ export const HtmlPage = ({html, onHeight}: Props) => (
     allowFileAccess={false}
     thirdPartyCookiesEnabled={false}
     incognito
+    // Takes each touch. Otherwise a tap on a link would also press the area in which the page is shown.
+    onStartShouldSetResponder={() => true}
     injectedJavaScriptBeforeContentLoaded={HAND_OVER_LINKS}
     // Contains `HAND_OVER_LINKS` again, because Android may run the script above too early, in the previous
     // page.
