@@ -92,6 +92,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
     );
   };
   const name = useSavedText('Name', decode(room.name ?? ''), (text, onEnd) => save({name: text}, onEnd), {
+    isName: true,
     isRequired: true,
   });
   const description = useSavedText('Description', decode(room.desc ?? ''), (text, onEnd) =>

@@ -85,7 +85,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
     'Workspace Name',
     decode(workspace?.name ?? ''),
     (text, onEnd) => save({name: text}, onEnd),
-    {isRequired: true, hasPauses: true},
+    {isName: true, isRequired: true, hasPauses: true},
   );
   const description = useSavedText(
     'Description',
