@@ -62,5 +62,5 @@ export function memberListToText(
   return `${names(all.slice(0, 3))}, + ${others} ${translate(others === 1 ? 'Other' : 'Others')}`;
 }
 
-/** Returns what identifies a person: the e-mail address, or the id if there is none. */
-export const personKey = ({emailId, id}: NamedPerson) => emailId || id;
+/** Returns what identifies a person: the e-mail address in small letters, or the id if there is none. */
+export const personKey = ({emailId, id}: NamedPerson) => emailId?.toLowerCase() || id;

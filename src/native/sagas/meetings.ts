@@ -8,6 +8,7 @@ import {
   type EventAttendee,
   type MeetingRoom,
 } from '@/lib/meetings';
+import {personKey} from '@/lib/names';
 import {showToast} from '@/lib/toast';
 import {showLoader} from '@/store/actions/home';
 import {
@@ -106,7 +107,7 @@ const newMeeting = byId(ownMeetings, ({eventId}: CalendarEvent) => eventId);
 function withAsker({mId, attendees}: any, invited: EventAttendee[] = []) {
   if (!mId) return attendees;
   const isNew = ({emailId}: EventAttendee) =>
-    attendees.every((guest: EventAttendee) => guest.emailId !== emailId);
+    attendees.every((guest: EventAttendee) => personKey(guest) !== personKey({emailId}));
   return [...attendees, ...invited.filter(isNew).map(({emailId, optional = false}) => ({emailId, optional}))];
 }
 

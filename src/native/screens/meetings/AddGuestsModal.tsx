@@ -9,6 +9,7 @@ import {Buttons} from '@/components/ZolvaButton';
 import {isEmail} from '@/lib/addresses';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
+import {personKey} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
@@ -36,9 +37,10 @@ export function AddGuestsModal({ref, setGuests}: Props) {
   const offered = useRef<readonly Guest[]>(emptyArray);
   const [text, setText] = useState('');
   /**
-   * 'open': the typed text must be an e-mail address, otherwise pressing "Add Guests" shows an error.
+   * 'open': the typed text must be an e-mail address, which is added as a guest. Otherwise pressing "Add
+   * Guests" shows an error.
    * 'refused': that error is shown.
-   * 'none': any text is allowed, because the user has ticked or unticked somebody since typing it.
+   * 'none': the text is ignored, because the user has ticked or unticked the person whom it has found.
    */
   const [typedGuest, setTypedGuest] = useState<'none' | 'open' | 'refused'>('none');
   const {ticked, setTicked, isTicked, toggle} = useTicked<Guest | Person>();
@@ -56,17 +58,19 @@ export function AddGuestsModal({ref, setGuests}: Props) {
     setTypedGuest(next.trim() ? 'open' : 'none');
     dispatch(meetingActions.getAttendeeContact(next));
   };
+  const address = isEmail(text) ? text.trim() : undefined;
   const choose = (person: Guest | Person) => {
     toggle(person);
-    setTypedGuest('none');
+    const isSomebodyElse = address && personKey(person) !== personKey({emailId: address});
+    if (!isSomebodyElse) setTypedGuest('none');
   };
   const done = () => {
     // The error shows only once. A second tap adds the chosen guests without the typed text.
-    if (typedGuest === 'open' && !isEmail(text)) {
+    if (typedGuest === 'open' && !address) {
       setTypedGuest('refused');
       return;
     }
-    setGuests(ticked, offered.current, isEmail(text) ? text.trim() : undefined);
+    setGuests(ticked, offered.current, typedGuest === 'open' ? address : undefined);
     sheet.current?.close();
   };
   const canAdd = ticked.length > 0 || typedGuest !== 'none';

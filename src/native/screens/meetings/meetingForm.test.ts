@@ -296,7 +296,7 @@ test('the guest picker removes unticked guests, adds new ones at the end and kee
   // Yuki was still ticked in the picker, but others have removed Yuki from the meeting since it was opened.
   expect(names.map(name => name.split('@')[0])).toEqual(['mira', 'amara', 'nora']);
 
-  const all = addAddress(addAddress(chosen, 'new@example.com'), 'mira@example.com');
+  const all = addAddress(addAddress(chosen, 'new@example.com'), 'Mira@Example.com');
   const known = withAvailability(all, [{emailId: 'mira@example.com', status: 'busy'}]);
   expect(known.map(({emailId, status}) => `${emailId} ${status}`)).toEqual([
     'mira@example.com busy',

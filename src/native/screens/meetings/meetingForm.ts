@@ -22,7 +22,7 @@ import {
   type MeetingRoom,
   type ProposedSlot,
 } from '@/lib/meetings';
-import {fullName, personName} from '@/lib/names';
+import {fullName, personKey, personName} from '@/lib/names';
 import {clockIn, momentIn} from '@/lib/timeZones';
 import type {Coordinates} from '@/platform/location';
 import {zoneNamed} from './timeZoneList';
@@ -201,7 +201,7 @@ export const chooseGuests = (
 
 /** Adds a guest who is known only by their e-mail address. */
 export const addAddress = (guests: readonly Guest[], emailId: string): readonly Guest[] =>
-  guests.some(guest => guest.emailId === emailId)
+  guests.some(guest => personKey(guest) === personKey({emailId}))
     ? guests
     : [...guests, {emailId, name: emailId, fN: emailId, status: 'unknown'}];
 
@@ -219,8 +219,8 @@ export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
 
 /** Updates the guests with the data in `known`, such as whether they are free. */
 export const withAvailability = (guests: readonly Guest[], known: readonly Guest[]): Guest[] => {
-  const answers = new Map(known.map(answer => [answer.emailId, answer]));
-  return guests.map(guest => ({...guest, ...answers.get(guest.emailId)}));
+  const answers = new Map(known.map(answer => [personKey(answer), answer]));
+  return guests.map(guest => ({...guest, ...answers.get(personKey(guest))}));
 };
 
 // Conversion between a meeting and the form

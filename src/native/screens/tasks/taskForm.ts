@@ -112,7 +112,7 @@ export function taskBody(draft: Draft<TaskForm>, {title, content = ''}: TaskReco
   const {assignee, dueDate, priority, status} = form;
   const changed = changedFields(sharedFields, draft);
   return {
-    title: changed.has('taskTitle') ? form.taskTitle : title,
+    title: changed.has('taskTitle') ? form.taskTitle : (title ?? form.taskTitle),
     ...(changed.has('table') && placeOf(form)),
     ...(changed.has('assignee') && {assignTo: idsOf(assignee ? [assignee] : [])}),
     ...(changed.has('dueDate') && dueDate && {dOn: dueMoment(dueDate) as TaskRecord['dOn']}),

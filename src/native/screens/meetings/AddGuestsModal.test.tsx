@@ -1,0 +1,27 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {createRef} from 'react';
+import {Provider} from 'react-redux';
+import {meetingActionTypes} from '@/store/actions/meetings';
+import {store} from '@/store/store';
+import {AddGuestsModal, type GuestPicker} from './AddGuestsModal';
+
+const nora = {id: 'u-nora', fN: 'Nora', lN: 'Fitz', emailId: 'nora@example.com'};
+
+test.each([
+  ['added without a tap on their row', 'nora@example.com', [], 'nora@example.com'],
+  ['removed again', 'Nora@Example.com', [{...nora, emailId: 'NORA@example.com'}], undefined],
+])('somebody who was found by their whole address can be %s', (_, typed, guests, address) => {
+  const picker = createRef<GuestPicker>();
+  const setGuests = jest.fn();
+  render(
+    <Provider store={store}>
+      <AddGuestsModal ref={picker} setGuests={setGuests} />
+    </Provider>,
+  );
+  act(() => picker.current!.openModal(guests as any));
+  fireEvent.changeText(screen.getByPlaceholderText('Type and enter a name to add'), typed);
+  act(() => void store.dispatch({type: meetingActionTypes.ATTENDEE_LIST_SUCCESSFUL, payload: [nora]}));
+  if (guests.length) fireEvent.press(screen.getByRole('checkbox', {checked: true}));
+  fireEvent.press(screen.getByRole('button', {name: 'Done'}));
+  expect(setGuests).toHaveBeenCalledWith([], guests, address);
+});
