@@ -52,7 +52,6 @@ export function BoardPage({ref, source, onMessage, onCanGoBack, loader}: Props) 
       style={styles.page}
       originWhitelist={['*']}
       onShouldStartLoadWithRequest={mayLoad}
-      setSupportMultipleWindows={false}
       allowFileAccess={false}
       incognito
       keyboardDisplayRequiresUserAction={false}

@@ -45,7 +45,6 @@ export const HtmlPage = ({html, onHeight}: Props) => (
     style={styles.page}
     originWhitelist={['*']}
     onShouldStartLoadWithRequest={mayLoad}
-    setSupportMultipleWindows={false}
     domStorageEnabled={false}
     allowFileAccess={false}
     thirdPartyCookiesEnabled={false}

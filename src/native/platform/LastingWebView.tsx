@@ -23,6 +23,8 @@ export function LastingWebView(props: WebViewProps & {ref?: Ref<WebView>}) {
       key={startedAt}
       // Otherwise Android would give every page the location without asking, once the app itself may use it.
       geolocationEnabled={false}
+      // Otherwise Android would open links for a new window in a web view that nobody sees.
+      setSupportMultipleWindows={false}
       {...props}
       onContentProcessDidTerminate={restart}
       onRenderProcessGone={restart}

@@ -23,7 +23,6 @@ export const WebPage = ({url}: {url: string}) => (
     // Without "*", the web view would open all other links in other apps, even without a tap.
     originWhitelist={['*']}
     onShouldStartLoadWithRequest={({url: address}) => /^(https?|about|data|blob):/i.test(address)}
-    setSupportMultipleWindows={false}
     injectedJavaScript={HAND_OVER_CONTACTS}
     onMessage={({nativeEvent: {data}}) => {
       if (/^(mailto|tel|sms):/i.test(data)) void openLink(data);
