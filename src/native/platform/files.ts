@@ -28,6 +28,12 @@ export const outgoingFolder = `${documentsFolder}/outgoing`;
 export const cameraFolder = `${cachesFolder}/ImagePicker`;
 
 /**
+ * Contains copies of the files that other apps have shared. Each share has its own folder there. On iOS, the
+ * share extension creates it.
+ */
+export const sharedFolder = `${appGroupPath.path || `${cachesFolder}/`}shared`;
+
+/**
  * The app's folders on iOS. An update or a restored backup changes their paths, so paths that were stored
  * before must be corrected.
  */
@@ -62,6 +68,10 @@ export async function entriesIn(path: string): Promise<string[]> {
   const folder = new Directory(address(path));
   return folder.exists ? folder.list().map(({uri}) => plainPath(uri).replace(/\/$/, '')) : [];
 }
+
+/** Returns the time in ms at which the content of a folder has last changed. */
+export const folderChangedAt = async (path: string) =>
+  new Directory(address(path)).info().modificationTime ?? Date.now();
 
 /** Creates the folder and its parent folders, unless they exist. */
 export async function makeFolder(path: string): Promise<void> {

@@ -8,6 +8,7 @@ export const documentsFolder = '/documents';
 export const cachesFolder = '/caches';
 export const outgoingFolder = `${documentsFolder}/outgoing`;
 export const cameraFolder = `${cachesFolder}/camera`;
+export const sharedFolder = `${cachesFolder}/shared`;
 
 const store = () => caches.open('files');
 const key = (path: string) => `/kept-files/${encodeURIComponent(plainPath(path).replace(/\/+$/, ''))}`;
@@ -52,6 +53,8 @@ export async function entriesIn(path: string): Promise<string[]> {
   });
   return [...new Set(names)].map(name => `${path}/${name}`);
 }
+
+export const folderChangedAt = async () => Date.now();
 
 export const makeFolder = (path: string) => keepFile(path, new Blob());
 

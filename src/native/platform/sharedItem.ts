@@ -9,6 +9,7 @@ export interface SharedItem {
   extension: string | null;
 }
 
+/** Stands for an item that can't be read. */
 export const emptyItem: SharedItem = {
   filePath: null,
   text: null,

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 import {useLinkingURL} from 'expo-linking';
 import {useShareIntent, type ShareIntent} from 'expo-share-intent';
-import {sharedFile, sharedText, type SharedItem} from './sharedItem';
+import {emptyItem, sharedFile, sharedText, type SharedItem} from './sharedItem';
 
 export type {SharedItem} from './sharedItem';
 
@@ -30,8 +30,9 @@ export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
 
 function itemsOf({files, text}: ShareIntent): SharedItem[] {
   if (!files?.length) return [sharedText(text ?? '')];
-  return files.map(({path, mimeType, fileName}) =>
-    // `plugins/shareExtension.js` adds a text that was shared together with files to the list of files.
-    mimeType === 'text' ? sharedText(fileName) : sharedFile(path, fileName, mimeType),
-  );
+  return files.map(({path, mimeType, fileName}) => {
+    // `plugins/shareExtension.js` also adds texts and unreadable items to the list of files.
+    if (mimeType === 'unreadable') return emptyItem;
+    return mimeType === 'text' ? sharedText(fileName) : sharedFile(path, fileName, mimeType);
+  });
 }

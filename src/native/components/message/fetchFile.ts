@@ -13,6 +13,7 @@ import {
   readBase64,
   removeFolder,
   safeFileName,
+  sharedFolder,
 } from '@/platform/files';
 import {isIOS} from '@/platform/flags';
 import {HttpMethod, invokeAPICall} from '@/store/api';
@@ -39,6 +40,7 @@ export async function removeUserFiles(userId = getUserId()): Promise<void> {
     `${cachesFolder}/${folderName(userId)}`,
     outgoingFolder,
     cameraFolder, // otherwise the next user would be offered these photos
+    sharedFolder,
   ]);
   await Promise.all([...folders].map(removeFolder));
 }

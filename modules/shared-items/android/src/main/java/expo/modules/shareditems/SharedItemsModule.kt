@@ -9,8 +9,6 @@ import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.File
 import java.util.UUID
 
-private const val DAY_MS = 24 * 60 * 60 * 1000
-
 /**
  * The maximum length of a copy's file name in bytes. It's a little less than the 255 bytes that file systems
  * allow.
@@ -42,19 +40,19 @@ class SharedItemsModule : Module() {
   }
 
   /**
-   * Returns the shared files, followed by the shared text. The activity's intent contains the newest share
-   * (see plugins/freshIntent.js). Each share is returned only once.
+   * Returns the shared files, followed by the shared text. For a file that can't be read, the list contains an
+   * empty map. The activity's intent contains the newest share (see plugins/freshIntent.js). Each share is
+   * returned only once.
    */
   @Synchronized
   private fun take(): List<Map<String, String?>> {
     val intent = appContext.currentActivity?.intent
     if (intent == null || !isShare(intent)) return emptyList()
-    removeOldCopies()
     val files = filesOf(intent)
     val text = intent.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
     intent.removeExtra(Intent.EXTRA_STREAM)
     intent.removeExtra(Intent.EXTRA_TEXT)
-    return files.map { copy(it) } + listOfNotNull(text).map { mapOf("text" to it) }
+    return files.map { copyOrNothing(it) } + listOfNotNull(text).map { mapOf("text" to it) }
   }
 
   /**
@@ -73,19 +71,16 @@ class SharedItemsModule : Module() {
       listOfNotNull(intent.getParcelableExtra<Uri>(Intent.EXTRA_STREAM))
     }
 
-  private val copies: File
-    get() = File(context.cacheDir, "shared")
-
-  /** Removes copies that are older than a day. By then they have been sent, or the user has given up. */
-  private fun removeOldCopies() {
-    copies.listFiles().orEmpty()
-      .filter { it.lastModified() < System.currentTimeMillis() - DAY_MS }
-      .forEach { it.deleteRecursively() }
-  }
+  private fun copyOrNothing(uri: Uri): Map<String, String?> =
+    try {
+      copy(uri)
+    } catch (_: Exception) {
+      emptyMap()
+    }
 
   private fun copy(uri: Uri): Map<String, String?> {
     require(uri.scheme == "content" && !isOwn(uri)) { "Only files that another app hands out can be shared." }
-    val target = File(copies, "${UUID.randomUUID()}/${nameOf(uri)}")
+    val target = File(context.cacheDir, "shared/${UUID.randomUUID()}/${nameOf(uri)}")
     target.parentFile?.mkdirs()
     requireNotNull(context.contentResolver.openInputStream(uri)).use { input ->
       target.outputStream().use { output -> input.copyTo(output) }
