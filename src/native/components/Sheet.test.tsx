@@ -1,8 +1,9 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
-import {createRef} from 'react';
-import {Text, type ModalProps, type ViewProps} from 'react-native';
+import {createRef, useState, type RefObject} from 'react';
+import {Modal, Text, type ModalProps, type ViewProps} from 'react-native';
 import {BottomUpModal} from './BottomUpModal';
 import {NativeWindow} from './NativeWindow';
+import {OnBackButton} from './OnBackButton';
 
 jest.mock('./Sheet', () => jest.requireActual('./Sheet')); // test/setup.ts mocks it
 jest.mock('@gorhom/bottom-sheet', () => ({__esModule: true, ...require('@gorhom/bottom-sheet/mock')}));
@@ -107,14 +108,8 @@ describe('on iOS, a native window', () => {
   });
 });
 
-test('a sheet reports that it is hidden when iOS has closed its window', async () => {
-  const sheet = createRef<BottomUpModal>();
-  const onHidden = jest.fn(() => mockWindow);
-  render(
-    <BottomUpModal ref={sheet} onHidden={onHidden}>
-      <Text>Take Photo</Text>
-    </BottomUpModal>,
-  );
+/** Opens the sheet and gives its window a size. */
+async function open(sheet: RefObject<BottomUpModal | null>) {
   act(() => sheet.current?.open());
   await pass(100);
   const measured = screen.UNSAFE_root.findAll(
@@ -123,10 +118,49 @@ test('a sheet reports that it is hidden when iOS has closed its window', async (
   for (const view of measured) {
     fireEvent(view, 'layout', {persist() {}, nativeEvent: {layout: {height: 800}}});
   }
+}
+
+test('a sheet reports that it is hidden when iOS has closed its window', async () => {
+  const sheet = createRef<BottomUpModal>();
+  const onHidden = jest.fn(() => mockWindow);
+  render(
+    <BottomUpModal ref={sheet} onHidden={onHidden}>
+      <Text>Take Photo</Text>
+    </BottomUpModal>,
+  );
+  await open(sheet);
   screen.getByText('Take Photo');
   act(() => sheet.current?.close());
   await pass(2000);
   expect(screen.queryByText('Take Photo')).toBeNull();
   expect(onHidden).toHaveReturnedWith(undefined);
   expect(onHidden).toHaveBeenCalledTimes(1);
+});
+
+test("Android's back button closes the second step of a sheet before the sheet", async () => {
+  function Steps() {
+    const [isSecond, setSecond] = useState(false);
+    const back = () => setSecond(false);
+    return (
+      <>
+        {isSecond && <OnBackButton run={back} />}
+        <Text onPress={() => setSecond(true)}>{isSecond ? 'Tables' : 'Workspaces'}</Text>
+      </>
+    );
+  }
+  const sheet = createRef<BottomUpModal>();
+  render(
+    <BottomUpModal ref={sheet}>
+      <Steps />
+    </BottomUpModal>,
+  );
+  await open(sheet);
+  fireEvent.press(screen.getByText('Workspaces'));
+  screen.getByText('Tables');
+  const pressBack = () => act(() => screen.UNSAFE_getByType(Modal).props.onRequestClose());
+  pressBack();
+  screen.getByText('Workspaces');
+  pressBack();
+  await pass(2000);
+  expect(screen.queryByText('Workspaces')).toBeNull();
 });

@@ -11,6 +11,7 @@ import {KeyboardAvoidingView, Modal, Pressable, StyleSheet, View} from 'react-na
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {Easing} from 'react-native-reanimated';
 import {initialWindowMetrics, SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context';
+import {useWindowActions, WindowActions} from './OnBackButton';
 import {useIsInFront} from './useIsInFront';
 import {useNativeWindow} from './useNativeWindow';
 
@@ -94,8 +95,8 @@ function Window(props: SheetProps & {onHidden: () => void}) {
     if (isGone) onHidden();
   }, [isGone, onHidden]);
 
+  const {actions, goBack} = useWindowActions(() => hideOnBackButtonPressed && onDismiss());
   if (!window) return null;
-  const leave = () => hideOnBackButtonPressed && onDismiss();
   return (
     <Modal
       key={window.key}
@@ -104,13 +105,15 @@ function Window(props: SheetProps & {onHidden: () => void}) {
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={leave}
+      onRequestClose={goBack}
     >
       <GestureHandlerRootView style={styles.fill}>
         {/* iPhones have no back button, but VoiceOver has a gesture for going back. */}
-        <SafeAreaProvider initialMetrics={initialWindowMetrics} onAccessibilityEscape={leave}>
+        <SafeAreaProvider initialMetrics={initialWindowMetrics} onAccessibilityEscape={goBack}>
           <KeyboardAvoidingView style={styles.fill} behavior="padding">
-            <Panel key={opening.count} {...props} onHidden={closeWindow} />
+            <WindowActions value={actions}>
+              <Panel key={opening.count} {...props} onHidden={closeWindow} />
+            </WindowActions>
           </KeyboardAvoidingView>
         </SafeAreaProvider>
       </GestureHandlerRootView>

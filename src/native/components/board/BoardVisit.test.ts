@@ -33,7 +33,6 @@ test.each([
       list: () => ({returned() {}, isUnreadLoaded: true, isScrolledUp: false}),
       lastItemId: async () => 'm1',
       markRead,
-      back: () => false,
       hasBegun: () => false,
     }).begin();
 

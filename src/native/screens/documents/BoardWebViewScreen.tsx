@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
-import {BackHandler, Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {useFocusEffect} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
@@ -8,6 +8,7 @@ import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
+import {OnBackButton} from '@/components/OnBackButton';
 import {accountStore} from '@/database';
 import {Timers} from '@/components/Timers';
 import {uuid} from '@/lib/ids';
@@ -182,22 +183,16 @@ function BoardWebView({navigation, route}: Props) {
     useCallback(() => callOwnPage('saveAtOnce'), [callOwnPage]),
     texts,
   );
-  useFocusEffect(
-    useCallback(() => {
-      const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-        if (canGoBack) page.current?.goBack();
-        else if (isRowOpen.current) callOwnPage('closeRow');
-        else {
-          showAlert('', 'Are you sure you want to go back?', [
-            {text: 'Cancel', style: 'cancel'},
-            {text: 'YES', onPress: leave},
-          ]);
-        }
-        return true;
-      });
-      return () => subscription.remove();
-    }, [canGoBack, callOwnPage, leave]),
-  );
+  const goBack = () => {
+    if (canGoBack) page.current?.goBack();
+    else if (isRowOpen.current) callOwnPage('closeRow');
+    else {
+      showAlert('', 'Are you sure you want to go back?', [
+        {text: 'Cancel', style: 'cancel'},
+        {text: 'YES', onPress: leave},
+      ]);
+    }
+  };
 
   const handleMessage = useCallback(
     async (text: string, origin: string) => {
@@ -230,6 +225,7 @@ function BoardWebView({navigation, route}: Props) {
 
   return (
     <SafeAreaView style={styles.screen}>
+      <OnBackButton run={goBack} />
       <Header
         navigation={navigation}
         title={decode(board.name ?? '')}

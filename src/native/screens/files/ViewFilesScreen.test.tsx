@@ -8,6 +8,7 @@ import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {platformToast} from '@/platform/toast';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
+import {androidBackButton} from '../../../../test/backButton';
 import {FilesSearchFilterScreen} from './FilesSearchFilterScreen';
 import {emptyFilter, type FilterKind} from './filesFilter';
 import {ViewFilesScreen} from './ViewFilesScreen';
@@ -80,6 +81,20 @@ test('only visible files count as selected', async () => {
   screen.getByText('1 Selected');
   fireEvent.press(screen.getByRole('checkbox', {name: PICTURE}));
   expect(screen.queryByText(/Selected/)).toBeNull();
+});
+
+test("Android's back button ends the selection, then the search", async () => {
+  const pressBack = androidBackButton();
+  open();
+  fireEvent.press(await screen.findByRole('button', {name: 'Search'}));
+  fireEvent(await screen.findByRole('button', {name: PICTURE}), 'longPress');
+  screen.getByRole('checkbox', {name: PICTURE});
+  expect(await pressBack()).toBe(true);
+  screen.getByRole('button', {name: PICTURE});
+  screen.getByPlaceholderText('Search...');
+  expect(await pressBack()).toBe(true);
+  expect(screen.queryByPlaceholderText('Search...')).toBeNull();
+  expect(await pressBack()).toBe(false);
 });
 
 test('downloaded files keep their names, and one message says how many failed', async () => {

@@ -9,6 +9,7 @@ import {Header} from '@/components/Header';
 import {IconButton} from '@/components/IconButton';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
+import {OnBackButton} from '@/components/OnBackButton';
 import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
@@ -155,6 +156,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
 
   private setSelecting = (checkBoxEnabled: boolean) =>
     this.setState({checkBoxEnabled, selectedFiles: emptyArray});
+  private endSelecting = () => this.setSelecting(false);
   private longPressed = () => this.setSelecting(!this.state.checkBoxEnabled);
   private pressed = (file: BoardFile) => {
     if (this.state.checkBoxEnabled) this.fileSelected(file);
@@ -192,6 +194,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     if (searchOn) {
       return (
         <View style={styles.search}>
+          <OnBackButton run={this.leaveSearch} />
           <BackButton onPress={this.leaveSearch} />
           <SearchBox
             autoFocus
@@ -279,6 +282,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     return (
       <SafeAreaView style={styles.screen}>
         {this.renderHeader(selectedFiles.length > 0)}
+        {this.state.checkBoxEnabled && <OnBackButton run={this.endSelecting} />}
         <View style={styles.body}>{this.renderBody()}</View>
         <FileOptionsSheet
           ref={this.actions}

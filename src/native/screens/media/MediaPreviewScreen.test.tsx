@@ -6,11 +6,11 @@ import {
 } from '@react-navigation/native';
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {Fragment} from 'react';
-import {BackHandler} from 'react-native';
 import {Provider} from 'react-redux';
 import {isReadyRef, navigate, navigationRef} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
 import {store} from '@/store/store';
+import {androidBackButton} from '../../../../test/backButton';
 import {emptyDatabases} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
@@ -129,14 +129,14 @@ test('an edit of a message that was deleted is sent as a new message with only t
   expect(captionKeeper.giveBack).toHaveBeenCalledWith(expect.objectContaining({edit}));
 });
 
-test("the phone's back key asks before discarding, but only if the preview is the top screen", () => {
-  const heard = jest.spyOn(BackHandler, 'addEventListener');
+test("Android's back button asks before discarding, but only if the preview is the top screen", async () => {
+  const pressBack = androidBackButton();
   openPreview({});
-  const pressKey = () => (heard.mock.lastCall![1] as () => boolean)();
-  expect(pressKey()).toBe(true);
+  await pressBack();
   expect(showAlert).toHaveBeenCalledTimes(1);
   expect(opened()).toEqual(['List', 'Chat', 'Preview']);
   act(() => navigate('Other'));
-  expect(pressKey()).toBe(false);
+  await pressBack();
   expect(showAlert).toHaveBeenCalledTimes(1);
+  expect(opened()).toEqual(['List', 'Chat', 'Preview']);
 });

@@ -1,8 +1,8 @@
 import {useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
+import {OnBackButton} from '@/components/OnBackButton';
 import {Text} from '@/components/Text';
-import {useClosingOnBack} from '@/components/useClosingOnBack';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -17,7 +17,7 @@ interface Props {
 /** The round button above the results. It opens the buttons for sorting and filtering. */
 export function SearchActions({canSort, onSort, onFilter}: Props) {
   const [isOpen, setOpen] = useState(false);
-  useClosingOnBack(isOpen, setOpen);
+  const close = () => setOpen(false);
   const actions = [
     ...(canSort ? [{text: 'Best match', icon: 'Sort', act: onSort}] : []),
     {text: 'Filter by', icon: 'Filter', act: onFilter},
@@ -25,7 +25,10 @@ export function SearchActions({canSort, onSort, onFilter}: Props) {
   return (
     <>
       {isOpen && (
-        <Pressable style={styles.backdrop} onPress={() => setOpen(false)} accessibilityLabel={t('Close')} />
+        <>
+          <OnBackButton run={close} />
+          <Pressable style={styles.backdrop} onPress={close} accessibilityLabel={t('Close')} />
+        </>
       )}
       <View style={styles.column}>
         {isOpen &&
@@ -35,7 +38,7 @@ export function SearchActions({canSort, onSort, onFilter}: Props) {
               accessibilityRole="button"
               accessibilityLabel={text}
               onPress={() => {
-                setOpen(false);
+                close();
                 act();
               }}
               style={styles.action}

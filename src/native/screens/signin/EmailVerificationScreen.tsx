@@ -1,10 +1,8 @@
-import {useCallback, useEffect} from 'react';
-import {BackHandler} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
+import {OnBackButton} from '@/components/OnBackButton';
 import {showAlert} from '@/platform/alert';
-import {isAndroid} from '@/platform/flags';
 import {openMailApp} from '@/platform/mailApp';
 import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
@@ -28,16 +26,10 @@ export function EmailVerificationScreen({navigation, route}: Props) {
   const {ask} = useRequest();
 
   // The sign-up is complete, so going back opens the sign-in screen instead of the previous step.
-  const backAction = useCallback(() => {
+  const backAction = () => {
     navigation.pop(SIGN_UP_STEPS);
     openEmailLogin(navigation);
-    return true;
-  }, [navigation]);
-  useEffect(() => {
-    if (!isAndroid) return;
-    const listener = BackHandler.addEventListener('hardwareBackPress', backAction);
-    return () => listener.remove();
-  }, [backAction]);
+  };
 
   const sendVeficationLink = () => {
     if (!problem.accept(emailProblem(emailId))) return;
@@ -52,6 +44,7 @@ export function EmailVerificationScreen({navigation, route}: Props) {
       backAction={backAction}
       button={<PrimaryButton name={t('openEmail')} buttonOnPress={openMailApp} />}
     >
+      <OnBackButton run={backAction} />
       <MailNotice
         text={`A verification link was sent to ${emailId}. Please click it to verify your email.`}
         hint="Link is valid for 48 hours. Check your spam folder if you don't see the email."

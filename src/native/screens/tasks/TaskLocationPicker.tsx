@@ -3,6 +3,7 @@ import {useImperativeHandle, useRef, useState, type Ref} from 'react';
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
 import {Icon} from '@/components/Icon';
+import {OnBackButton} from '@/components/OnBackButton';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
@@ -79,6 +80,7 @@ export function TaskLocationPicker({ref, setTaskWorkspace}: Props) {
       <View style={styles.bar}>
         {isTableStep && workspace ? (
           <>
+            <OnBackButton run={back} />
             <Pressable
               accessibilityRole="button"
               accessibilityLabel="Back"
