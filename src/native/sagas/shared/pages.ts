@@ -52,19 +52,18 @@ export function* fetchFilledPage(ask: (size: number) => Saga): Saga {
 }
 
 /**
- * Fetches a page next to a stored item: `page` is the request. If the server no longer has the item, `forget`
- * deletes it here as well, so that the next request starts from its neighbour. But the server also responds
- * with 404 if it has no such board. Then the item must stay. So `first` requests the newest page of the board
- * before that, and throws if there is no board.
+ * Fetches the page next to the item `id`, or around it. If the server doesn't have this item, the result is the
+ * `newest` page, with the item as `missing`. Then the item is deleted here, too, and the next request starts
+ * from its neighbour. The server also responds with 404 if it doesn't have the board. In that case, `newest`
+ * fails as well, and nothing is deleted.
  */
-export function* unlessGone(page: Saga, first: Saga, forget: () => Saga): Saga {
+export function* fetchPageAt(id: string, page: Saga, newest: Saga): Saga {
   try {
     return yield* page;
   } catch (failure: any) {
     if (failure?.status !== 404) throw failure;
-    yield* first;
-    yield* forget();
-    return undefined;
+    const {place, ...rest}: FetchedPage<object> = yield* newest;
+    return {...rest, place: {...place, missing: id}};
   }
 }
 
