@@ -6,6 +6,7 @@ import {
   addToOfflineQueue,
   offlineActionTypes as types,
   removeFromOfflineQueue,
+  restoreOfflineQueue,
   type isOfflineAction,
   type QueuedAction,
 } from '@/store/actions/offline';
@@ -37,7 +38,8 @@ async function bringBack(copy: object) {
   try {
     const stored = await offlineQueue.read<QueuedAction>();
     read.add(copy);
-    for (const entry of stored) dispatch(addToOfflineQueue(entry));
+    // Otherwise, another user has signed in meanwhile.
+    if (copy === databaseManager.active) dispatch(restoreOfflineQueue(stored));
   } catch {
     restorations.delete(copy);
   }
@@ -154,6 +156,7 @@ export function* offlineSaga(): Saga {
   yield all([
     takeLatest(types.IS_OFFLINE, whileSignedIn(reportEnd(replay))),
     takeEvery(types.ADD_TO_OFFLINE_QUEUE, store),
+    takeEvery(types.RESTORE_OFFLINE_QUEUE, store),
     takeEvery(types.REMOVE_FROM_OFFLINE_QUEUE, store),
   ]);
 }

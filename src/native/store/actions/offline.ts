@@ -3,6 +3,7 @@ import {typesNamed, type AppAction, type OnEnd} from '../reducer';
 export const offlineActionTypes = typesNamed(
   'IS_OFFLINE',
   'ADD_TO_OFFLINE_QUEUE',
+  'RESTORE_OFFLINE_QUEUE',
   'REMOVE_FROM_OFFLINE_QUEUE',
 );
 const types = offlineActionTypes;
@@ -31,6 +32,11 @@ export const isOfflineAction = (payload: boolean, onEnd?: OnEnd) => ({
 export const addToOfflineQueue = (entry: QueuedAction, callOnDemand = false) => ({
   type: types.ADD_TO_OFFLINE_QUEUE,
   payload: {...entry, callOnDemand},
+});
+/** Puts stored actions before those that are already in the queue, because they are older. */
+export const restoreOfflineQueue = (payload: QueuedAction[]) => ({
+  type: types.RESTORE_OFFLINE_QUEUE,
+  payload,
 });
 /** Removes an action from the queue. If it was added with `callOnDemand`, pass its `type`, too. */
 export const removeFromOfflineQueue = (offlineId: number, callOnDemand = false, type?: string) => ({

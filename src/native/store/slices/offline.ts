@@ -25,6 +25,10 @@ export const offline = createReducer(initial, {
     const ofType = [...(onDemand[action.type] ?? []), queued];
     return {...state, onDemandActionQueue: {...onDemand, [action.type]: ofType}};
   },
+  [types.RESTORE_OFFLINE_QUEUE]: (state, {payload}) => ({
+    ...state,
+    actionQueue: [...payload, ...state.actionQueue],
+  }),
   [types.REMOVE_FROM_OFFLINE_QUEUE]: (state, {payload: {offlineId, callOnDemand, type}}) => {
     if (!callOnDemand) return {...state, actionQueue: without(state.actionQueue, offlineId)};
     const {onDemandActionQueue: onDemand} = state;
