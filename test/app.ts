@@ -3,6 +3,7 @@ import {Client} from '@server/client';
 import type {Scale} from '@server/organisation/seed';
 import {startServer, type RunningServer} from '@server/index';
 import {databaseManager} from '@/database';
+import {handlingTime} from '@/outbox/untilHandled';
 import {serverConfig} from '@/platform/serverConfig';
 import {syncActions} from '@/store/actions/sync';
 import {STORE_RESET, type AppAction} from '@/store/reducer';
@@ -25,6 +26,7 @@ export interface TestApp {
 export async function openApp(scale: Scale = {}): Promise<TestApp> {
   const server = await startServer({answers: false, ...scale});
   serverConfig.appServer = server.url;
+  handlingTime.ms = 100; // retries would be slow otherwise
   await emptyDatabases();
   store.dispatch({type: STORE_RESET});
   const as = (name: string) => Client.signIn(server.url, `${name}@example.com`);

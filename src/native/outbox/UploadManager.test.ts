@@ -31,6 +31,7 @@ import {changeAppState} from '../../../test/appState';
 import {signIn} from '../../../test/signIn';
 import {deleteUnsent} from './deleteUnsent';
 import {defaultTimeout} from './sessionRequests';
+import {handlingTime} from './untilHandled';
 import {UploadManager} from './UploadManager';
 
 jest.mock('@/platform/files', () => ({
@@ -285,6 +286,20 @@ test('a retry finds the message that had arrived, even behind many newer ones', 
   for (let count = 0; count < 55; count++)
     await mira.post(`api/1.1/zv/boards/${boardId}/messages`, {components});
   expect(await retry(message)).toBe(SENT);
+  expect(onServer(message.clientId)).toHaveLength(1);
+});
+
+test('a retry does not send a message again while the server is still handling it', async () => {
+  const message = await write(boardNamed('Launch crew').id, {text: 'Patience'});
+  const {ms} = defaultTimeout;
+  defaultTimeout.ms = 100;
+  handlingTime.ms = 1000;
+  fail({method: 'POST', path: '/messages', delayMs: 600});
+  expect(await send(message)).toBe(FAILED);
+  defaultTimeout.ms = ms;
+  expect(await retry(message)).toBe(SENT);
+  handlingTime.ms = 100;
+  await until(() => requests('POST', /messages$/)[0].status);
   expect(onServer(message.clientId)).toHaveLength(1);
 });
 
