@@ -4,7 +4,9 @@ import * as TaskManager from 'expo-task-manager';
 // Imported by its relative path, because in tests the alias "@/platform/…" leads to the browser's version.
 import {
   followPush,
+  giveUpPush,
   handlePush,
+  renewPush,
   showNotification,
   takeEarlierTap,
   type LocalNotification,
@@ -13,6 +15,7 @@ import {
 jest.mock('./flags', () => ({isAndroid: true, isIOS: false}));
 /** Whether notifications are allowed in the phone's settings. */
 let mockIsAllowed = false;
+let mockTellToken: (token: {data: string}) => void;
 const mockSetNotification = jest.fn(async (_notification: object) => {});
 jest.mock('expo', () => ({
   requireOptionalNativeModule: () => ({setNotification: (shown: object) => mockSetNotification(shown)}),
@@ -21,12 +24,17 @@ jest.mock('expo-task-manager', () => ({defineTask: jest.fn()}));
 jest.mock('expo-notifications', () => ({
   DEFAULT_ACTION_IDENTIFIER: 'tap',
   setNotificationHandler() {},
-  addPushTokenListener: () => ({remove() {}}),
+  addPushTokenListener(listener: typeof mockTellToken) {
+    mockTellToken = listener;
+    return {remove() {}};
+  },
   addNotificationResponseReceivedListener: jest.fn(() => ({remove() {}})),
   requestPermissionsAsync: async () => ({granted: false}),
   getPermissionsAsync: async () => ({granted: mockIsAllowed}),
-  getDevicePushTokenAsync: async () => ({data: 'this phone'}),
+  // As on both systems, the listener gets the token each time, even if it's the same.
+  getDevicePushTokenAsync: jest.fn(async () => mockTellToken({data: 'this phone'})),
   registerTaskAsync: async () => null,
+  unregisterForNotificationsAsync: async () => {},
   dismissNotificationAsync: jest.fn(async () => {}),
   getLastNotificationResponse: jest.fn(),
   clearLastNotificationResponse() {},
@@ -98,22 +106,50 @@ test('a tap or reply is reported once, with the data of its push message', async
   ]);
 });
 
-test('the push token is requested as soon as the user allows notifications in the settings', async () => {
-  const follow = jest.spyOn(AppState, 'addEventListener').mockClear();
+describe('the push token', () => {
   const onToken = jest.fn();
-  const stop = followPush(onToken, () => {});
-  const comeBack = async () => {
-    await new Promise(done => setTimeout(done));
-    follow.mock.calls.forEach(([, tell]) => tell('active'));
-    await new Promise(done => setTimeout(done));
-  };
-  await comeBack();
-  expect(onToken).not.toHaveBeenCalled();
-  mockIsAllowed = true;
-  await comeBack();
-  await comeBack();
-  expect(onToken.mock.calls).toEqual([['this phone']]);
-  stop();
+  let stop: () => void;
+  let comeBack: () => Promise<void>;
+  beforeEach(() => {
+    jest.useFakeTimers();
+    onToken.mockClear();
+    const follow = jest.spyOn(AppState, 'addEventListener').mockClear();
+    stop = followPush(onToken, () => {});
+    comeBack = async () => {
+      follow.mock.calls.forEach(([, tell]) => tell('active'));
+      await jest.advanceTimersByTimeAsync(0);
+    };
+  });
+  afterEach(() => {
+    stop();
+    jest.useRealTimers();
+  });
+
+  test('is requested as soon as the user allows notifications in the settings', async () => {
+    mockIsAllowed = false;
+    await comeBack();
+    expect(onToken).not.toHaveBeenCalled();
+    mockIsAllowed = true;
+    await comeBack();
+    await comeBack();
+    expect(onToken.mock.calls).toEqual([['this phone']]);
+  });
+
+  test('is requested until the push service can be reached, but not during a sign-out', async () => {
+    mockIsAllowed = true;
+    const request = jest.mocked(Notifications.getDevicePushTokenAsync);
+    request.mockRejectedValueOnce(new Error('SERVICE_NOT_AVAILABLE'));
+    await comeBack();
+    expect(onToken).not.toHaveBeenCalled();
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(onToken.mock.calls).toEqual([['this phone']]);
+
+    await giveUpPush();
+    await comeBack();
+    expect(onToken).toHaveBeenCalledTimes(1);
+    await renewPush(); // the server has refused the sign-out
+    expect(onToken).toHaveBeenCalledTimes(2);
+  });
 });
 
 test('a tap that started the app is returned, but not a reply that was already handled', () => {

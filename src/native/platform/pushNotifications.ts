@@ -97,8 +97,26 @@ function readTap({notification, actionIdentifier, userText}: Tap): PushMessage |
   return {...message, action: actionIdentifier, reply_text: userText};
 }
 
+const TOKEN_RETRY_MS = 10_000;
 /** The last push token that was passed to `onToken`. */
 let reportedToken: string | undefined;
+/** Whether the phone should have a push token. False during a sign-out. */
+let isTokenWanted = false;
+let tokenRetry: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Requests a push token if notifications are allowed. The token listener in `followPush` gets it. Retries as
+ * long as the push service fails, for example because there is no connection.
+ */
+async function requestToken(askForPermission = Notifications.getPermissionsAsync) {
+  clearTimeout(tokenRetry);
+  try {
+    const {granted} = await askForPermission();
+    if (granted && isTokenWanted) await Notifications.getDevicePushTokenAsync();
+  } catch {
+    if (isTokenWanted) tokenRetry = setTimeout(requestToken, TOKEN_RETRY_MS);
+  }
+}
 
 /**
  * Asks for the permission to show notifications, and calls `onToken` with the device's push token. Then it
@@ -108,10 +126,7 @@ let reportedToken: string | undefined;
  */
 export function followPush(onToken: (token: string) => void, onMessage: (message: PushMessage) => void) {
   reportedToken = undefined;
-  // The same token can arrive twice, because requesting it also triggers the token listener below.
-  const reportToken = (token: string) => {
-    if (token !== reportedToken) onToken((reportedToken = token));
-  };
+  isTokenWanted = true;
   // While the app is open, it creates its own notification for each push message. Only that one is shown.
   Notifications.setNotificationHandler({
     handleNotification: async ({request}) => {
@@ -127,33 +142,24 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
       };
     },
   });
-  let isActive = true;
-  let isRefused = false;
-  const findToken = async (ask: () => Promise<{granted: boolean}>) => {
-    try {
-      isRefused = !(await ask()).granted;
-      if (isRefused) return;
-      const {data} = await Notifications.getDevicePushTokenAsync();
-      if (isActive) reportToken(data);
-    } catch {
-      // Without a push service on this device, there is no token.
-    }
-  };
   const subscriptions = [
-    // Looks for a token again when the user returns to the app. They may have allowed notifications in the
-    // phone's settings meanwhile.
+    // If there is no token yet, requests it again when the user returns to the app. They may have allowed
+    // notifications in the phone's settings meanwhile.
     AppState.addEventListener('change', state => {
-      if (state === 'active' && isRefused) void findToken(Notifications.getPermissionsAsync);
+      if (state === 'active' && isTokenWanted && !reportedToken) void requestToken();
     }),
-    Notifications.addPushTokenListener(({data}) => reportToken(data)),
+    // Every request for the token triggers this listener, even if the token hasn't changed.
+    Notifications.addPushTokenListener(({data}) => {
+      if (isTokenWanted && data !== reportedToken) onToken((reportedToken = data));
+    }),
     Notifications.addNotificationResponseReceivedListener(response => {
       const tap = readTap(response);
       if (tap) onMessage(tap);
     }),
   ];
-  void findToken(Notifications.requestPermissionsAsync);
+  void requestToken(Notifications.requestPermissionsAsync);
   return () => {
-    isActive = false;
+    clearTimeout(tokenRetry);
     subscriptions.forEach(subscription => subscription.remove());
   };
 }
@@ -239,12 +245,14 @@ export async function clearDeliveredNotifications(): Promise<void> {
 /** Stops push messages to this device, until the app requests a token again. */
 export async function giveUpPush() {
   reportedToken = undefined; // iOS returns the same token next time, and it has to be reported again
+  isTokenWanted = false;
   await Notifications.unregisterForNotificationsAsync();
 }
 
 /** Requests a push token again. It is passed to the `onToken` of `followPush`. */
-export async function renewPush() {
-  if ((await Notifications.getPermissionsAsync()).granted) await Notifications.getDevicePushTokenAsync();
+export function renewPush() {
+  isTokenWanted = true;
+  return requestToken();
 }
 
 /** Removes the number from the app's icon. */
