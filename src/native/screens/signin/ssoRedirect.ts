@@ -1,12 +1,5 @@
+import {decoded} from '@/lib/decoded';
 import {REDIRECT_URL} from '@/store/loginConstants';
-
-function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
-}
 
 /** Reads the redirect of the company's sign-in page: `<redirect URL>#id_token=…&<name>=<e-mail address>`. */
 export function readRedirect(address: string): {id_token: string; emailId?: string} | undefined {

@@ -86,6 +86,14 @@ test.each<[string, Failure]>([
   await connected();
 });
 
+test('the server may send a percent-encoded token', async () => {
+  const sToken = [...live().admit(me)].map(letter => `%${letter.charCodeAt(0).toString(16)}`).join('');
+  server.controls.fail({path: 'presence/start', body: {sToken}});
+  await PresenceSocket.connectToWebSocket();
+  await connected();
+  expect(starts()).toBe(1);
+});
+
 test('if only requests get through, each attempt to connect is followed by a sync', async () => {
   PresenceSocket.presence = 'http://localhost:1';
   await PresenceSocket.connectToWebSocket();

@@ -2,6 +2,7 @@ import type {AxiosResponse} from 'axios';
 import {io, type Socket} from 'socket.io-client';
 import {accountStore} from '@/database';
 import {getUserId} from '@/lib/currentUser';
+import {decoded} from '@/lib/decoded';
 import {socketState} from '@/lib/socketState';
 import {showToast} from '@/lib/toast';
 import {serverConfig} from '@/platform/serverConfig';
@@ -89,7 +90,8 @@ class PresenceLink {
         forceNew: true,
         reconnection: false,
         timeout: OPEN_TIMEOUT_MS,
-        query: {userid: userId, channels: '7', sToken, rnd: String(Date.now())},
+        // Some servers send the token percent-encoded, ready for a URL. Socket.IO encodes it itself.
+        query: {userid: userId, channels: '7', sToken: decoded(sToken), rnd: String(Date.now())},
       });
       this.sio = socket;
       this.listen(socket, userId);
