@@ -2,6 +2,7 @@ import {Image} from 'expo-image';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {databaseManager, tableNames, type Logo, type Workspaces} from '@/database';
 import {setCurrentUserSource} from '@/lib/currentUser';
+import {moment} from '@/lib/responseAge';
 import {socketState} from '@/lib/socketState';
 import {Avatar} from './Avatar';
 import {Component as MediaTile} from './message/MediaTile';
@@ -60,16 +61,18 @@ test.each([
   ['profile picture', <Avatar userId="u3" profileIcon="profile.png" />],
   ['group picture', <Avatar isGroupChat groupPicture="http://a/1.png" />],
   ['photo in a message', <MediaTile component={photo} />],
-])('a %s that failed to load is tried again when the socket opens', (_, picture) => {
-  render(picture);
-  const image = () => screen.UNSAFE_queryByType(Image)?.instance;
-  const failed = image();
-  fireEvent(screen.UNSAFE_getByType(Image), 'error', {nativeEvent: {}});
-  act(() => socketState.opened());
-  expect(image()).toBeInstanceOf(Image);
-  expect(image()).not.toBe(failed);
-  socketState.closed();
-});
+])(
+  'a %s that failed to load is tried again after a sync, even if the network blocks the socket',
+  (_, picture) => {
+    render(picture);
+    const image = () => screen.UNSAFE_queryByType(Image)?.instance;
+    const failed = image();
+    fireEvent(screen.UNSAFE_getByType(Image), 'error', {nativeEvent: {}});
+    act(() => socketState.caughtUp(moment()));
+    expect(image()).toBeInstanceOf(Image);
+    expect(image()).not.toBe(failed);
+  },
+);
 
 test('a new profile picture of the signed-in user appears at once, that of others within a day', () => {
   setCurrentUserSource({getUserId: () => 'u1'});

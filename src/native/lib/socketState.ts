@@ -53,10 +53,16 @@ class SocketState {
     this.followed = new WeakMap();
     this.tell('closed');
   }
-  /** Called after a sync, with the moment at which it was requested. */
+  /**
+   * Called after a sync, with the moment at which it was requested. Tells the listeners about the first sync of
+   * each connection. Without a connection, tells them about every sync, because some networks only block the
+   * socket.
+   */
   caughtUp(askedAt: number) {
-    if (this.isCaughtUp || !this.isOpenSince(askedAt)) return;
-    this.caughtUpAt = askedAt;
+    if (this.isOpen) {
+      if (this.isCaughtUp || !this.isOpenSince(askedAt)) return;
+      this.caughtUpAt = askedAt;
+    }
     this.tell('caught up');
   }
   private tell(change: LinkChange) {

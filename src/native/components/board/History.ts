@@ -45,8 +45,8 @@ export class History {
   /** Whether the server's newest item is stored. New ones then come by the socket. */
   isCurrent = false;
   /**
-   * Whether the socket has connected since the newest page was requested. Items that were sent while it was
-   * disconnected may be missing.
+   * Whether items may be missing that were sent while the socket was disconnected, because the newest page
+   * hasn't been requested since.
    */
   private isOutdated = false;
   /** Whether the newest page has failed to load, and no later try has succeeded. */
@@ -88,10 +88,12 @@ export class History {
   open() {
     this.stopListening = socketState.onChange(change => {
       if (change === 'closed') this.isCurrent = false;
-      else if (change === 'caught up') this.returned();
-      else {
+      else if (change === 'opened') {
         this.isOutdated = true;
         this.timers.after(SYNC_MS, 'return', this.returned);
+      } else {
+        this.isOutdated ||= !socketState.isOpen; // without the socket, no events report new items
+        this.returned();
       }
     });
     void this.newest();

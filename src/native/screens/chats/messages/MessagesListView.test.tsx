@@ -248,6 +248,18 @@ test('messages that came between the first page and the opening of the socket co
   await until(() => askForPage.mock.calls.length === 2);
 });
 
+test('if the network blocks the socket, the newest messages are requested after each sync', async () => {
+  socketState.closed();
+  const {askForPage} = open();
+  await sees('Text 1');
+  for (let count = 2; count < 4; count++) {
+    socketState.caughtUp(moment());
+    await until(() => askForPage.mock.calls.length === count);
+    await new Promise(resolve => setTimeout(resolve, 50));
+  }
+  expect(askForPage).toHaveBeenLastCalledWith({part: 'newest'});
+});
+
 test('after a lost connection, messages just below the visible rows are requested again, too', async () => {
   socketState.closed();
   await keep(...Array.from({length: 40}, (_, at) => 40 - at));
