@@ -38,10 +38,12 @@ export function AppUpdateDialog() {
   const isInFront = useIsInFront();
 
   const {title, body, downloadLink, mandatory} = data;
+  // A required update also covers other screens, such as a chat that was opened by tapping a notification.
+  const isShown = isOpen && (isInFront || !!mandatory);
   return (
     // Only the buttons close this dialog.
     <NativeWindow
-      visible={isOpen && isInFront}
+      visible={isShown}
       transparent
       animationType="fade"
       statusBarTranslucent
