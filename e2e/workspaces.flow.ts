@@ -105,9 +105,16 @@ export default [
 
     await board.getByRole('button', {name: 'Name: Task 40'}).click();
     await board.getByRole('textbox').fill('Half a thou');
+    // "Back" closes the form first. The app asks before the user leaves the table, because the text in the form
+    // isn't saved.
+    await press('Back');
+    await board.locator('#sheet:empty').waitFor({state: 'attached'});
     await press('Back');
     await press('Stay');
+    await board.getByRole('button', {name: 'Name: Task 40'}).click();
     expect(await board.getByRole('textbox').inputValue(), 'Half a thou');
+    await press('Back');
+    await board.locator('#sheet:empty').waitFor({state: 'attached'});
     // "Leave" closes the table, even if a notification has opened a chat above the table's dialog.
     await press('Back');
     await see('Leave');

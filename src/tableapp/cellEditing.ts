@@ -40,39 +40,30 @@ const conflictError = (content: (Node | string)[]) =>
  */
 async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknown, known: unknown[] = []) {
   const path = pathOf(table.board.id, 'tables', table.id, 'rows', row.id);
-  const key = {};
-  addUnsaved(key, {save() {}});
-  try {
-    for (let tries = 1; ; tries++) {
-      const latest = await request<Row>(path);
-      const theirs = latest[column.id];
-      const value = mergeValues(column, known, mine, theirs);
-      if (value === undefined) {
-        known.push(theirs);
-        table.updateRow(row, latest);
-        throw conflictError(cellContent(column, theirs, table.people));
-      }
-      try {
-        // With a revision, the server refuses to overwrite a change that was made after the request above.
-        const query = latest.revision ? `?revision=${encodeURIComponent(latest.revision)}` : '';
-        await request(path + query, {method: 'PUT', body: {[column.id]: value}});
-      } catch (error) {
-        const isOutdated = error instanceof ServerError && error.status === 409;
-        if (isOutdated && tries < MAX_TRIES) continue;
-        // The server may have saved the value although its response was lost. It must not be taken for a
-        // change by somebody else then.
-        known.push(value);
-        throw error;
-      }
-      table.saveCount++;
-      table.updateRow(row, {...row, [column.id]: value});
-      return;
+  for (let tries = 1; ; tries++) {
+    const latest = await request<Row>(path);
+    const theirs = latest[column.id];
+    const value = mergeValues(column, known, mine, theirs);
+    if (value === undefined) {
+      known.push(theirs);
+      table.updateRow(row, latest);
+      throw conflictError(cellContent(column, theirs, table.people));
     }
-  } catch (error) {
-    postToApp('not_saved');
-    throw error;
-  } finally {
-    removeUnsaved(key);
+    // The server may save the value although its response gets lost. The next call must not take it for a
+    // change by somebody else then.
+    known.push(value);
+    try {
+      // With a revision, the server refuses to overwrite a change that was made after the request above.
+      const query = latest.revision ? `?revision=${encodeURIComponent(latest.revision)}` : '';
+      await request(path + query, {method: 'PUT', body: {[column.id]: value}});
+    } catch (error) {
+      const isOutdated = error instanceof ServerError && error.status === 409;
+      if (isOutdated && tries < MAX_TRIES) continue;
+      throw error;
+    }
+    table.saveCount++;
+    table.updateRow(row, {...row, [column.id]: value});
+    return;
   }
 }
 
@@ -92,7 +83,8 @@ export function editCell(table: OpenTable, row: Row, column: Column) {
     if (value === undefined || (!wasSent && isSame(listOf(value), listOf(unchanged)))) return;
     await saveCell(table, row, column, value, known);
   };
-  openSheet({title: column.name, content: input.element, actions: {Save: save}});
+  const key = JSON.stringify([table.id, cellKey(row, column)]);
+  openSheet({title: column.name, content: input.element, actions: {Save: save}, key});
 }
 
 /**
@@ -111,6 +103,7 @@ export async function toggleCell(
   table.redrawRow(row);
   if (isSaving) return;
 
+  addUnsaved(key, {save() {}});
   let sent: boolean | undefined;
   let failure: Error | undefined;
   while (!failure && sent !== savingTicks.get(key)) {
@@ -123,10 +116,13 @@ export async function toggleCell(
   const last = savingTicks.get(key);
   savingTicks.delete(key);
   table.redrawRow(row);
-  if (!failure) return;
-  openSheet({
-    title: column.name,
-    content: el('p', {}, failure.message),
-    actions: {'Try again': async () => void toggleCell(table, row, column, last)},
-  });
+  if (failure) {
+    postToApp('not_saved');
+    openSheet({
+      title: column.name,
+      content: el('p', {}, failure.message),
+      actions: {'Try again': async () => void toggleCell(table, row, column, last)},
+    });
+  }
+  removeUnsaved(key);
 }

@@ -73,15 +73,21 @@ function ratingInput(value: unknown): CellInput {
     rating = next;
     buttons.forEach((button, index) => button.setAttribute('aria-pressed', String(index < rating)));
   };
+  const choose = (next: number) => {
+    setRating(next);
+    // Other inputs fire this event by themselves. It tells the form that the user has changed something.
+    element.dispatchEvent(new Event('input', {bubbles: true}));
+  };
   const buttons = Array.from({length: STARS}, (_, index) =>
     el(
       'button',
-      {type: 'button', 'aria-label': `${index + 1} of ${STARS}`, onclick: () => setRating(index + 1)},
+      {type: 'button', 'aria-label': `${index + 1} of ${STARS}`, onclick: () => choose(index + 1)},
       '★',
     ),
   );
+  const element = el('div', {class: 'rate'}, buttons);
   setRating(rating);
-  return {element: el('div', {class: 'rate'}, buttons), read: () => rating};
+  return {element, read: () => rating};
 }
 
 function progressInput(column: Column, value: unknown): CellInput {

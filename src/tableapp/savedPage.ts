@@ -138,7 +138,7 @@ export class SavedPage {
     }
     const attempt: Attempt = {saveId: newId(), mine, content};
     this.attempts.push(attempt);
-    if (document.hidden) postDrafts();
+    postDrafts();
     try {
       const body = {content, revision: this.revision, saveId: attempt.saveId};
       const {revision} = await request<PageResponse>(this.path, {method: 'PUT', body, isLeaving});

@@ -1,4 +1,5 @@
-import {letAppCall, postToApp} from './app';
+import {postToApp} from './app';
+import {closeOnBack} from './back';
 import {cellContent, type Column} from './cellContent';
 import {editCell, toggleCell} from './cellEditing';
 import {el, head, main} from './dom';
@@ -32,12 +33,10 @@ function drawLink(row: Row, column: Column) {
   return el('a', {href: address, onclick}, 'Open');
 }
 
-/** Fills the page with one row. */
-function showRow(table: OpenTable, row: Row, goBack?: () => void) {
-  // The app calls this when the user goes back on an Android phone.
-  letAppCall({closeRow: goBack});
+/** Fills the page with one row. `close` shows the table again, if the row was opened there. */
+function showRow(table: OpenTable, row: Row, close?: () => void) {
   head.replaceChildren();
-  if (goBack) head.append(el('div', {class: 'bar'}, el('button', {onclick: goBack}, '‹ All rows')));
+  if (close) head.append(el('div', {class: 'bar'}, el('button', {onclick: close}, '‹ All rows')));
 
   const cells = table.columns.map(column => drawCell(table, row, column));
   table.openCells = cells;
@@ -87,12 +86,15 @@ class TableView implements View {
 
   private openRow(row: Row) {
     const {scrollTop: top, scrollLeft: left} = main;
-    this.postOpenRow(row);
-    showRow(this.table, row, () => {
+    const close = () => {
+      stopBack();
       this.postOpenRow();
       this.show();
       main.scrollTo({top, left});
-    });
+    };
+    const stopBack = closeOnBack(close);
+    this.postOpenRow(row);
+    showRow(this.table, row, close);
   }
   private postOpenRow(row?: Row) {
     const {board, id} = this.table;

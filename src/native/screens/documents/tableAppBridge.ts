@@ -86,7 +86,7 @@ export function startCall({board, route, account, written, origin, appServer}: R
 /** Parses a message from the page. Returns an empty object if it isn't valid JSON. */
 export function messageOf(text: string): {
   event?: string;
-  payload?: {activeRowId?: string; written?: unknown; address?: string};
+  payload?: {canGoBack?: boolean; written?: unknown; address?: string};
 } {
   try {
     return JSON.parse(text) ?? {};
