@@ -1,4 +1,4 @@
-import {useCallback, useState} from 'react';
+import {useCallback, useEffect, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -6,6 +6,7 @@ import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {AudioPlayer} from '@/components/message/AudioPlayer';
 import {PostComponent} from '@/components/message/PostComponent';
 import {Text} from '@/components/Text';
 import type {Boards, Posts, QueryItems} from '@/database';
@@ -57,11 +58,24 @@ export function ForwardPostScreen({navigation, route}: StackScreenProps<Params, 
           />
         </View>
       </Pressable>
-      {showPreview && (
-        <PostComponent post={post} nextPost={post} prevPost={post} hideButtons disableLongPressOptions />
-      )}
+      {showPreview && <Preview post={post} />}
       {filter && <Destinations filter={filter} {...route.params} />}
     </SafeAreaView>
+  );
+}
+
+function Preview({post}: {post: Posts}) {
+  const [audioPlayer] = useState(() => new AudioPlayer());
+  useEffect(() => () => audioPlayer.destroy(), [audioPlayer]);
+  return (
+    <PostComponent
+      post={post}
+      nextPost={post}
+      prevPost={post}
+      audioPlayer={audioPlayer}
+      hideButtons
+      disableLongPressOptions
+    />
   );
 }
 
