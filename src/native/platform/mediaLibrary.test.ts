@@ -1,3 +1,4 @@
+import {Paths} from 'expo-file-system';
 import {Asset, requestPermissionsAsync, type PermissionResponse} from 'expo-media-library';
 import {startActivityAsync} from 'expo-intent-launcher';
 import {saveFile} from './mediaLibrary';
@@ -26,9 +27,9 @@ jest.mock('expo-file-system', () => {
     const name = decodeURIComponent(uri).replace(/.*\//, '');
     const extension = name.slice(name.lastIndexOf('.'));
     const type = {'.jpg': 'image/jpeg', '.svg': 'image/svg+xml', '.pdf': 'application/pdf'}[extension];
-    return {uri, exists: true, extension, type: /^[\w.()%-]+$/.test(name) ? type : null};
+    return {uri, exists: true, size: 1000, extension, type: /^[\w.()%-]+$/.test(name) ? type : null};
   };
-  return {File, Paths: {document: folder('files'), cache: folder('cache')}};
+  return {File, Paths: {document: folder('files'), cache: folder('cache'), availableDiskSpace: 5000}};
 });
 
 test('pictures are saved in the photo library with their names, other files open in another app', async () => {
@@ -52,6 +53,14 @@ test('a picture that the photo library refuses opens in another app', async () =
     .mock.calls.slice(-2)
     .map(([, options]) => options?.type);
   expect(opened).toEqual(['image/svg+xml', 'image/jpeg']);
+});
+
+test('on a full disk, saving a picture fails without opening another app', async () => {
+  jest.mocked(startActivityAsync).mockClear();
+  jest.replaceProperty(Paths, 'availableDiskSpace', 999);
+  jest.mocked(Asset.create).mockRejectedValueOnce(new Error('write failed: ENOSPC'));
+  await expect(saveFile('/data/user/0/app/files/f1.jpg')).rejects.toThrow('ENOSPC');
+  expect(startActivityAsync).not.toHaveBeenCalled();
 });
 
 test('a file that no app can open is saved in a folder that the user chooses', async () => {

@@ -1,7 +1,9 @@
 import {Directory, File as mockFile} from 'expo-file-system';
+import * as mockFlags from './flags';
 import {chooseDestination} from './saveFolder';
 
-const mockTaken = new Set(['plan.pdf', 'plan (1).pdf', 'README']);
+/** The names of the files in the folder. */
+const mockTaken = new Set<string>();
 let mockIsFull = false;
 jest.mock('expo-file-system', () => ({
   Directory: {pickDirectoryAsync: jest.fn()},
@@ -13,8 +15,9 @@ jest.mock('expo-file-system', () => ({
       },
       async copy() {
         const isTaken = this.exists;
-        mockTaken.add(this.name); // on a full disk, iOS leaves a part of the file
-        if (mockIsFull || isTaken) throw new Error('„plan.pdf“ konnte nicht kopiert werden.');
+        const code = isTaken && mockFlags.isAndroid ? 'ERR_DESTINATION_ALREADY_EXISTS' : 'ERR_UNEXPECTED';
+        mockTaken.add(this.name); // on a full disk, a part of the file is left
+        if (mockIsFull || isTaken) throw Object.assign(new Error('No space left'), {code});
       },
       async move(target: {name: string}) {
         this.name = target.name;
@@ -28,6 +31,15 @@ jest.mock('expo-file-system', () => ({
 jest.mock('./files', () => ({
   fileToHandOut: async (_path: string, name: string) => new mockFile('', name),
 }));
+/** As on Android, the files of the folder can only be found in its list. */
+const folder = {
+  uri: 'content://a.test/tree/1A2B-3C4D%3ATrips/',
+  list: () =>
+    [...mockTaken].map(name => ({
+      uri: `content://a.test/tree/1A2B-3C4D%3ATrips/document/${encodeURIComponent(`1A2B-3C4D:Trips/${name}`)}`,
+      delete: () => mockTaken.delete(name),
+    })),
+};
 
 const pick = jest.mocked(Directory.pickDirectoryAsync);
 
@@ -42,15 +54,24 @@ test.each<[string, string | undefined]>([
   expect((await chooseDestination())?.name).toBe(name);
 });
 
-test('saving a file never overwrites another one, and closing the picker returns no folder', async () => {
-  pick.mockResolvedValueOnce({uri: 'file:///x/'} as Directory);
-  const place = (await chooseDestination())!;
-  for (const name of ['plan.pdf', 'README', 'new.pdf']) await place.add('/kept/f1.pdf', name);
-  expect([...mockTaken].slice(3)).toEqual(['plan (2).pdf', 'README (1)', 'new.pdf']);
-  mockIsFull = true;
-  await expect(place.add('/kept/f1.pdf', 'last.pdf')).rejects.toThrow();
-  expect(mockTaken).not.toContain('last.pdf');
+test.each(['iOS', 'Android'])(
+  'on %s, saving a file never overwrites another one, or leaves a part of the file on a full disk',
+  async system => {
+    jest.replaceProperty(mockFlags, 'isAndroid', system === 'Android');
+    mockTaken.clear();
+    for (const name of ['plan.pdf', 'plan (1).pdf', 'README']) mockTaken.add(name);
+    mockIsFull = false;
+    pick.mockResolvedValueOnce(folder as never);
+    const place = (await chooseDestination())!;
+    for (const name of ['plan.pdf', 'README', 'new.pdf']) await place.add('/kept/f1.pdf', name);
+    expect([...mockTaken].slice(3)).toEqual(['plan (2).pdf', 'README (1)', 'new.pdf']);
+    mockIsFull = true;
+    await expect(place.add('/kept/f1.pdf', '100% last.pdf')).rejects.toThrow('No space left');
+    expect(mockTaken).toHaveProperty('size', 6);
+  },
+);
 
+test('closing the picker returns no folder', async () => {
   pick.mockRejectedValueOnce(new Error('The file picker was cancelled by the user'));
   expect(await chooseDestination()).toBeUndefined();
 });

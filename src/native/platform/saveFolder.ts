@@ -22,26 +22,39 @@ export async function chooseDestination(): Promise<SaveFolder | undefined> {
 /** Internal names of the folders "iCloud Drive" and "On My iPhone", which users wouldn't recognize. */
 const HIDDEN_NAMES = ['com~apple~CloudDocs', 'File Provider Storage'];
 
-/** Returns the name of a folder. On Android, its URI looks like "…/tree/primary%3ADocuments%2FTrips". */
-function nameOf({uri}: Directory): string | undefined {
-  const name = decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
+/**
+ * Returns the last part of the URI of a file or folder. On Android, the URI looks like
+ * "…/tree/primary%3ADocuments%2FTrips".
+ */
+const lastPart = ({uri}: File | Directory) =>
+  decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
+
+/** Returns the name of a folder. */
+function nameOf(folder: Directory): string | undefined {
+  const name = lastPart(folder);
   return name && !HIDDEN_NAMES.includes(name) ? name : undefined;
 }
 
 const numbered = (name: string, number: number) =>
   name.replace(/(\.[^.]*)?$/, ending => ` (${number})${ending}`);
 
+/** Finds a file in a folder. On Android, the URI of the file can't be built from that of the folder. */
+function findIn(folder: Directory, name: string): File | Directory | undefined {
+  if (isAndroid) return folder.list().find(entry => lastPart(entry) === name);
+  const file = new File(folder, name);
+  return file.exists ? file : undefined;
+}
+
 /** Copies a file into a folder. Returns false if its name is taken. */
 async function copyInto(folder: Directory, file: File): Promise<boolean> {
   // iOS reports no special error if the name is taken, so this is checked before copying.
-  const copy = isAndroid ? undefined : new File(folder, file.name);
-  if (copy?.exists) return false;
+  if (!isAndroid && findIn(folder, file.name)) return false;
   try {
     await file.copy(folder);
     return true;
   } catch (failure) {
     if ((failure as {code?: string}).code === 'ERR_DESTINATION_ALREADY_EXISTS') return false;
-    if (copy?.exists) copy.delete(); // on a full disk, iOS may copy only a part of the file
+    findIn(folder, file.name)?.delete(); // on a full disk, a part of the file may have been copied
     throw failure;
   }
 }

@@ -19,6 +19,8 @@ import {Pager} from '@/components/Pager';
 import {MediaStrip} from './MediaStrip';
 import {PlayingVideos} from './PlayingVideos';
 
+const DOUBLE_TAP_MS = 300;
+
 interface Props {
   route: RouteProp<Record<string, GalleryParams | undefined>>;
 }
@@ -36,6 +38,8 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private files = new MediaFiles(() => this.forceUpdate());
   private audioPlayer = new AudioPlayer();
   private videos = new PlayingVideos();
+  /** The ids of the files that are being saved. They stay here long enough to ignore a double tap. */
+  private saving = new Set<string>();
   private pager = createRef<Pager>();
   state: State = {
     selected: Math.max(this.keys.indexOf(this.params.selectedComponentID ?? ''), 0),
@@ -73,21 +77,25 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private sliderSeek = (fraction: number) =>
     this.audioPlayer.isPlayingAudio() && this.audioPlayer.seek(fraction);
 
-  /**
-   * Saves the current file to the phone's storage. If it isn't downloaded yet, this only starts the download,
-   * and the user has to press again.
-   */
-  private save = async () => {
+  private savePressed = async () => {
     const item = this.selectedItem();
-    if (!item || !(await allowsStorage())) return;
-    const {path} = this.files.of(item);
-    if (!path) return this.files.get(item);
-    try {
-      if (await saveFile(path, item.filename)) showToast(t('Saved'), 'long');
-    } catch {
-      showToast(t('Something went wrong.'), 'long');
-    }
+    if (!item || this.saving.has(item.componentId)) return;
+    this.saving.add(item.componentId);
+    const tapEnd = new Promise(resolve => setTimeout(resolve, DOUBLE_TAP_MS));
+    await this.save(item).catch(() => showToast(t('Something went wrong.'), 'long'));
+    await tapEnd;
+    this.saving.delete(item.componentId);
   };
+  /**
+   * Saves a file to the phone's storage. If it isn't downloaded yet, this only starts the download, and the
+   * user has to press again.
+   */
+  private async save(item: MediaViewItem) {
+    if (!(await allowsStorage())) return;
+    const {path} = this.files.of(item);
+    if (!path) await this.files.get(item);
+    else if (await saveFile(path, item.filename)) showToast(t('Saved'), 'long');
+  }
 
   private renderPage = (index: number) => {
     const item = this.mediaList[index];
@@ -113,7 +121,8 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
         title={this.params.titleName?.trim() || t('Media View')}
         onBack={goBack}
         action={
-          item && !this.files.of(item).isLoading && {icon: 'Download', label: t('Save'), onPress: this.save}
+          item &&
+          !this.files.of(item).isLoading && {icon: 'Download', label: t('Save'), onPress: this.savePressed}
         }
       >
         <View style={styles.pages}>
