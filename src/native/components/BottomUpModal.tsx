@@ -41,13 +41,7 @@ export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
         backdropOpacity={0.3}
       >
         <View style={[styles.content, containerStyle]}>
-          {scrollable ? (
-            <ScrollView bounces={false} keyboardShouldPersistTaps="handled">
-              {children}
-            </ScrollView>
-          ) : (
-            children
-          )}
+          {scrollable ? <ScrollView bounces={false}>{children}</ScrollView> : children}
         </View>
       </Sheet>
     );

@@ -29,7 +29,6 @@ export function EmojiGrid({onChoose}: {onChoose: (emoji: CatalogueEmoji) => void
         maxToRenderPerBatch={4}
         windowSize={9}
         removeClippedSubviews
-        keyboardShouldPersistTaps="handled"
         ListEmptyComponent={<Text style={styles.nothing}>No match found!</Text>}
       />
     </View>

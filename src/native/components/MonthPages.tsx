@@ -85,7 +85,6 @@ export function MonthPages({
         key={width}
         horizontal
         pagingEnabled
-        keyboardShouldPersistTaps="handled"
         current={start.day}
         calendarWidth={width}
         calendarHeight={HEIGHT}

@@ -78,7 +78,6 @@ export class Pager extends Component<Props, State> {
           scrollEnabled={!isHeld}
           showsHorizontalScrollIndicator={false}
           keyboardDismissMode="on-drag"
-          keyboardShouldPersistTaps="handled"
           overScrollMode="always"
           scrollEventThrottle={16}
           onScroll={this.scrolled}

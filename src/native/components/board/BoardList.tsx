@@ -375,7 +375,6 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               windowSize={50}
               removeClippedSubviews
               keyboardDismissMode="on-drag"
-              keyboardShouldPersistTaps="handled"
               onEndReached={() => this.paging.showOlder()}
               onEndReachedThreshold={0.1}
               onStartReached={() => !this.scroller.isUnderWay && this.paging.loadMissing()}

@@ -246,9 +246,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
     );
     const indent = !fromCommentSection && styles.indented;
     return hideButtons ? (
-      <ScrollView keyboardShouldPersistTaps="handled" style={[styles.limited, indent]}>
-        {content}
-      </ScrollView>
+      <ScrollView style={[styles.limited, indent]}>{content}</ScrollView>
     ) : (
       <View style={indent}>{content}</View>
     );

@@ -178,7 +178,7 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     <KeyboardAwareContainer style={styles.fill}>
       <SafeAreaView style={styles.fill}>
         <Header navigation={navigation} title="Comments" goBack />
-        <ScrollView bounces={false} keyboardShouldPersistTaps="handled" style={styles.comment}>
+        <ScrollView bounces={false} style={styles.comment}>
           <DocCommentItem item={comment} showReplies={false} />
         </ScrollView>
         {isAnswered ? (
@@ -197,7 +197,6 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
             ItemSeparatorComponent={Line}
             showsVerticalScrollIndicator={false}
             keyboardDismissMode="on-drag"
-            keyboardShouldPersistTaps="handled"
             maintainVisibleContentPosition={FOLLOWING}
           />
         ) : (

@@ -112,7 +112,6 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
       <KeyboardAwareContainer style={styles.screen}>
         <ScrollView
           ref={page}
-          keyboardShouldPersistTaps="handled"
           // Scrolls to a section that has just been opened. While names are suggested, the name field has to
           // stay visible.
           onContentSizeChange={() => isSuggesting || page.current?.scrollToEnd()}

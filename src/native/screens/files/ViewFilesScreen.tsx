@@ -269,7 +269,6 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
         windowSize={5} // renders two screens above and below, so that not all pictures are loaded
         onEndReached={this.endReached}
         onEndReachedThreshold={0.1}
-        keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={styles.grid}
         ListFooterComponent={isAsking ? <Loader /> : failure || null}

@@ -79,7 +79,6 @@ export class MediaStrip extends Component<Props> {
           getItemLayout={tileLayout}
           windowSize={5}
           showsHorizontalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
           ListFooterComponent={children}
           contentContainerStyle={styles.row}
         />

@@ -38,7 +38,6 @@ export function TimeZonePicker({ref, setTimeZone}: Props) {
       <FlatList
         data={findTimeZones(timeZoneSearch)}
         keyExtractor={keyOf}
-        keyboardShouldPersistTaps="handled"
         ListEmptyComponent={NoResults}
         renderItem={({item}) => (
           <ChoiceRow

@@ -11,7 +11,7 @@ export function AssistantSearchTab() {
   const panel = useRef<LiveSearchPanel>(null);
   return (
     <KeyboardAwareContainer style={styles.page}>
-      <ScrollView style={styles.half} keyboardDismissMode="on-drag" keyboardShouldPersistTaps="handled">
+      <ScrollView style={styles.half} keyboardDismissMode="on-drag">
         <LiveSearchPanel ref={panel} />
       </ScrollView>
       <View style={styles.half}>

@@ -53,12 +53,7 @@ export function SearchExplorePage({onPressItem}: {onPressItem?: (text: string) =
     ({title}) => textOf(title) || [],
   );
   return (
-    <ScrollView
-      style={styles.page}
-      contentContainerStyle={styles.content}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
-    >
+    <ScrollView style={styles.page} contentContainerStyle={styles.content} keyboardDismissMode="on-drag">
       {recent.length > 0 && (
         <View style={styles.section}>
           <Heading icon="recent">Recently searched</Heading>

@@ -56,7 +56,6 @@ export class SearchTabBar extends Component<Props> {
           ref={this.scroll}
           horizontal
           showsHorizontalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
           contentContainerStyle={styles.tabs}
         >
           {SEARCH_TABS.map(({id, title}, index) => {

@@ -38,7 +38,6 @@ export const AuthScreen = ({
       <ScrollView
         style={styles.fill}
         contentContainerStyle={[authScreenStyles.globalInnerRootStyle, !!button && styles.aboveButton]}
-        keyboardShouldPersistTaps="handled"
       >
         {children}
         <View style={styles.footer}>{footer}</View>

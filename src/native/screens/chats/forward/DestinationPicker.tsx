@@ -141,7 +141,6 @@ export function DestinationPicker({
         maxToRenderPerBatch={10}
         windowSize={50}
         removeClippedSubviews
-        keyboardShouldPersistTaps="handled"
         onEndReached={showMore}
         onEndReachedThreshold={0.1}
         contentContainerStyle={styles.content}

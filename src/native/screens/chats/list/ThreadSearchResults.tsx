@@ -171,7 +171,6 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
           contentContainerStyle={styles.content}
           stickySectionHeadersEnabled={false}
           keyboardDismissMode="on-drag"
-          keyboardShouldPersistTaps="handled"
           windowSize={50}
         />
         <LinkedRoomDialog ref={this.dialog} />

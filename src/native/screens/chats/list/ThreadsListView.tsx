@@ -192,7 +192,6 @@ export class ThreadsListView extends Component<Props, State> {
             maxToRenderPerBatch={10}
             contentContainerStyle={styles.content}
             removeClippedSubviews
-            keyboardShouldPersistTaps="handled"
             onScrollBeginDrag={this.touched}
             onScrollEndDrag={this.released}
             onViewableItemsChanged={this.follow}

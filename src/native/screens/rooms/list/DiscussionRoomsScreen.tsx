@@ -127,7 +127,6 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
         }
         ListFooterComponent={isLoadingMore ? <Loader /> : undefined}
         stickySectionHeadersEnabled={false}
-        keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={styles.list}
       />

@@ -105,7 +105,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="New Discussion" goBack />
       <KeyboardAwareContainer style={styles.screen}>
-        <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <ScrollView ref={form} contentContainerStyle={styles.form}>
           <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={proposedWsId} />
           <ParticipantPicker
             people={people}

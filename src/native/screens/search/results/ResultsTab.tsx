@@ -299,7 +299,6 @@ export class ResultsTab extends Component<Props, State> {
         style={styles.list}
         contentContainerStyle={hits.length === 0 && !header && styles.empty}
         keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
         ItemSeparatorComponent={Band}
         ListHeaderComponent={header}
         ListEmptyComponent={header ? null : SearchEmptyView}

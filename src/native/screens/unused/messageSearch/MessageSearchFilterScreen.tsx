@@ -113,7 +113,7 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
         navigation={navigation}
         rightContent={<HeaderAction text="Reset" onPress={resetAll} />}
       />
-      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+      <ScrollView contentContainerStyle={styles.content}>
         <Section title="From user">
           <TextField
             kind="search"
@@ -124,7 +124,7 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
             placeholder="Type name"
           />
           {suggestions && suggestions.length > 0 && (
-            <ScrollView style={styles.suggestions} nestedScrollEnabled keyboardShouldPersistTaps="handled">
+            <ScrollView style={styles.suggestions} nestedScrollEnabled>
               {suggestions.map(person => (
                 <Pressable
                   key={person.id}

@@ -102,7 +102,6 @@ export const SearchResultList = ({data, boards, searchWord}: Props) => (
     extraData={searchWord}
     keyExtractor={({id}) => id}
     keyboardDismissMode="on-drag"
-    keyboardShouldPersistTaps="handled"
     ItemSeparatorComponent={Separator}
     renderItem={({item}) => (
       <Boundary instead={<CantBeShown what="result" />}>

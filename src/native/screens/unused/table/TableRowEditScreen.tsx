@@ -72,7 +72,7 @@ export function TableRowEditScreen({navigation, route}: Props) {
       <Header navigation={navigation} title="Edit" goBack />
       <View style={styles.columns}>
         <View style={styles.fill}>
-          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.fields}>
+          <ScrollView contentContainerStyle={styles.fields}>
             {columns.map((column, index) => (
               <View key={column.id} style={styles.field}>
                 <View style={styles.label}>

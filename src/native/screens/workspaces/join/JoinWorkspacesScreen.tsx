@@ -92,7 +92,6 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
           </View>
         }
         bounces={false}
-        keyboardShouldPersistTaps="handled"
         onScroll={({nativeEvent}) => {
           if (isAtEnd(nativeEvent)) setArrived(true);
         }}

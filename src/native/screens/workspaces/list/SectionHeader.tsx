@@ -32,12 +32,7 @@ export const SectionHeader = ({section, onToggle, onChooseGroup}: Props) => (
       <Icon name={section.show ? 'Dropdown_Down' : 'Right_Arrow'} size={21} color={colors.zolvaGray} />
     </Pressable>
     {section.show && section.groups?.length > 0 && (
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.groups}
-      >
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.groups}>
         {section.groups.map(group => {
           const isChosen = group.id === section.selected;
           return (

@@ -133,7 +133,6 @@ export function WorkspaceListScreen() {
           bounces={false}
           windowSize={9}
           removeClippedSubviews
-          keyboardShouldPersistTaps="handled"
           onScroll={scrolled}
           scrollEventThrottle={16}
           viewabilityConfig={VIEWABLE}

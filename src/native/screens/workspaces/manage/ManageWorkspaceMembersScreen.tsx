@@ -141,7 +141,6 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
             )
           ) : null
         }
-        keyboardShouldPersistTaps="handled"
       />
       <BottomUpModal ref={filterSheet} height={300}>
         {memberFilters.map(option => (

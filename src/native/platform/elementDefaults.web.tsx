@@ -36,3 +36,6 @@ export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
     return render({...props, style: [breakingWords, base, props.style, isCut && cutAtEnd]}, ref);
   };
 }
+
+/** Does nothing, because taps always reach the buttons in a browser. */
+export const letFirstTapsThrough = () => {};
