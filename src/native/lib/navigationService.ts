@@ -211,4 +211,17 @@ export function openTab(tab: string, screen: string) {
 export const getCurrentScreenData = () =>
   navigationRef.current?.getCurrentRoute() as Route<string, Params | undefined> | undefined;
 
+let lastTap = {};
+
+/**
+ * Call this when the user taps something that has to be loaded before it can be opened. The returned function
+ * tells whether it should still be opened. It returns false if the user has gone to another screen or has
+ * tapped something else.
+ */
+export function noteTap(): () => boolean {
+  const tap = (lastTap = {});
+  const key = getCurrentScreenData()?.key;
+  return () => tap === lastTap && getCurrentScreenData()?.key === key;
+}
+
 export const getCurrentScreenName = () => getCurrentScreenData()?.name;

@@ -11,7 +11,7 @@ import type {Boards} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import type {EventCode} from '@/lib/eventCodes';
 import {personName} from '@/lib/names';
-import {navigate} from '@/lib/navigationService';
+import {navigate, noteTap} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
@@ -43,17 +43,17 @@ function placeOnBoard(t: string, {type, id}: NotificationEntity) {
   return {...fromListToChat, ...(id && !id.startsWith('i') && {messageId: id})};
 }
 
-async function openMessage({boardId, id}: NotificationEntity) {
+async function openMessage({boardId, id}: NotificationEntity, mayOpen: () => boolean) {
   if (!boardId) return;
   const board = (await BoardsDao.getSingleBoard(boardId)) ?? (await fetchBoard(boardId, missing));
-  if (board) openBoard(board, {...fromListToChat, messageId: id});
+  if (board && mayOpen()) openBoard(board, {...fromListToChat, messageId: id});
 }
 
-async function openComments({boardId, postId, id}: NotificationEntity) {
+async function openComments({boardId, postId, id}: NotificationEntity, mayOpen: () => boolean) {
   const wanted = postId || id;
   if (!wanted || !boardId) return;
   const post = await fetchPost(boardId, wanted, missing);
-  if (post) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId, ...fromList});
+  if (post && mayOpen()) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId, ...fromList});
 }
 
 /**
@@ -76,15 +76,16 @@ function answerMeetingRequest(mId: string | undefined, {organizer}: Notification
 export async function resolveNotificationData(cd: NotificationCustomData | undefined, leave: () => void) {
   const {t, ed, mId, eventId} = cd ?? {};
   if (!t || !ed) return;
+  const mayOpen = noteTap();
   switch (t as EventCode) {
     case 'm':
     case 'mm':
     case 'mt':
-      return openMessage(ed);
+      return openMessage(ed, mayOpen);
     case 'pc':
     case 'pcm':
     case 'pm':
-      return openComments(ed);
+      return openComments(ed, mayOpen);
     case 'med':
     case 'me':
     case 'md':
@@ -97,13 +98,20 @@ export async function resolveNotificationData(cd: NotificationCustomData | undef
     case 'bne':
     case 'btra': {
       const board = ed.boardId && (await allowedBoard(t, ed.boardId));
-      if (!board) return;
+      if (!board || !mayOpen()) return;
       if (t.startsWith('m')) openBoard(board, fromListToChat);
       else openNotifiedBoard(board, ed, placeOnBoard(t, ed));
       return;
     }
     case 'wsa':
-      return ed.wsId && openWorkspace(ed.wsId, () => showToast('Workspace does not exist !!! '));
+      return (
+        ed.wsId &&
+        openWorkspace(
+          ed.wsId,
+          () => showToast('Workspace does not exist !!! '),
+          open => mayOpen() && open(),
+        )
+      );
     case 'zceu':
       return eventId && openMeeting(eventId);
     case 'zms':

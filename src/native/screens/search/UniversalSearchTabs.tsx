@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {Pager} from '@/components/Pager';
 import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
+import {objectsOf, textOf} from '@/lib/fromOthers';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {meetingActions} from '@/store/actions/meetings';
@@ -10,7 +11,7 @@ import {BotClientService} from '@/store/assistant/BotClientService';
 import {SEARCH_EVENT, type SearchResultEvent} from '@/store/assistant/SearchSDKClient';
 import type {RootState} from '@/store/rootReducer';
 import type {FilterPerson, FilterRule, FilterRuleGroup, FilterState} from './filter/filterRules';
-import {markedRuns} from './markedRuns';
+import {unmarked} from './markedRuns';
 import {openConversation, openPlace} from './openHit';
 import type {Openers, ResultTab} from './results/resultTab';
 import {RESULT_TABS} from './results/resultTabs';
@@ -147,14 +148,14 @@ export class SearchTabs extends Component<Props, State> {
    */
   private takeOverFilter = ({id}: ResultTab): Parameters<TabQueries['searchAction']> | undefined => {
     const {from_VA, response_VA, getAttendeeContact} = this.props;
-    const groups = response_VA?.metaFilters;
-    if (!from_VA || !groups || response_VA.tabName !== id || this.hasTakenFilter) return undefined;
+    const groups = objectsOf<FilterRuleGroup>(response_VA?.metaFilters);
+    if (!from_VA || !groups || response_VA?.tabName !== id || this.hasTakenFilter) return undefined;
     this.hasTakenFilter = true;
     const filterState: FilterState = {};
-    const rule = groups[0]?.rules[0] as FilterRule | undefined;
+    const rule = objectsOf<FilterRule>(groups[0]?.rules)?.[0];
     if (rule?.fieldName === 'from') {
       this.awaitsSender = filterState;
-      getAttendeeContact(String(rule.fieldValue[0] ?? ''));
+      getAttendeeContact(textOf(rule.fieldValue?.[0]) ?? '');
     }
     this.setFilter(id, filterState, groups);
     return [id, null, 0, groups, null, true];
@@ -164,9 +165,7 @@ export class SearchTabs extends Component<Props, State> {
 
   private onLongPress = ({title, type, nsId, meta}: SearchHit) => {
     const poc = meta?.poc && {...meta.poc, wsId: meta.poc.wsId ?? nsId};
-    const name = markedRuns(title)
-      .map(({text}) => text)
-      .join('');
+    const name = unmarked(title);
     if (type === 'board') this.dialog.current?.open({type: 'discussion', isObc: meta?.isObc, poc, name});
   };
   private readonly open: Openers = {

@@ -10,6 +10,12 @@ export interface Run {
 const BREAKS = new Set(['br', 'p', 'div', 'li', 'tr', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6']);
 const HIDDEN = new Set(['script', 'style', 'title', 'head', 'template']);
 
+/** Returns the text of a search result without formatting. */
+export const unmarked = (html: string | undefined) =>
+  markedRuns(html)
+    .map(({text}) => text)
+    .join('');
+
 /**
  * Splits the HTML of a search result into plain and highlighted text. All other formatting is removed,
  * because a result has only a few lines.

@@ -1,15 +1,10 @@
-import {
-  openBoard,
-  openBoardById,
-  openWorkspace,
-  tellNotOpened,
-  type OpenableBoard,
-} from '@/components/board/openBoard';
+import {openBoard, openWorkspace, tellNotOpened, type OpenableBoard} from '@/components/board/openBoard';
 import {fetchBoard, fetchPost} from '@/components/notifications/targets';
 import {BoardsDao, PostsDao} from '@/database/operations';
-import {navigate} from '@/lib/navigationService';
+import {navigate, noteTap} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {FoundBoard, SearchHit, TableRow} from '@/store/assistant/searchTypes';
+import {unmarked} from './markedRuns';
 
 const findBoard = async (boardId: string) =>
   (await BoardsDao.getSingleBoard(boardId)) ?? (await fetchBoard(boardId));
@@ -25,16 +20,24 @@ export function openChatAt(board: OpenableBoard, hit: SearchHit) {
   openBoard(board, {...(messageId && {messageId}), universalSearch: true});
 }
 
+/** Opens the board with this server id. Shows an error if it can't be loaded or has no screen. */
+async function openById(boardId: string, mayOpen: () => boolean) {
+  const board = await findBoard(boardId);
+  if (mayOpen() && !(board && openBoard(board))) tellNotOpened();
+}
+
 /** Opens a chat, room, post or comment. Shows an error if it can't be loaded. */
 export async function openConversation(hit: SearchHit): Promise<void> {
   const kind = kindOf(hit) ?? '';
   const boardId = hit.boardId || hit.id;
   if (!boardId) return;
+  const mayOpen = noteTap();
   switch (kind) {
     case 'message':
     case 'groupChat':
     case 'directChat': {
       const chat = await findBoard(boardId);
+      if (!mayOpen()) return;
       if (chat) openChatAt(chat, hit);
       else tellNotOpened();
       return;
@@ -44,6 +47,7 @@ export async function openConversation(hit: SearchHit): Promise<void> {
       const postId = kind === 'post' ? hit.id : hit.parentId;
       const room = postId && (await findBoard(boardId));
       const post = room && (await findPost(boardId, postId));
+      if (!mayOpen()) return;
       if (!post) return tellNotOpened();
       if (kind === 'comment') {
         navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId});
@@ -53,7 +57,7 @@ export async function openConversation(hit: SearchHit): Promise<void> {
       return;
     }
     default:
-      await openBoardById(boardId, undefined, tellNotOpened);
+      await openById(boardId, mayOpen);
   }
 }
 
@@ -61,8 +65,9 @@ const WEB_TYPES = ['document', 'table', 'page'];
 
 /** Opens a workspace, a board, a document or a table. A table opens at the given row. */
 export async function openPlace(target?: SearchHit | FoundBoard, boardId?: string, row?: TableRow) {
+  const mayOpen = noteTap();
   if (!target) {
-    if (boardId) await openBoardById(boardId, undefined, tellNotOpened);
+    if (boardId) await openById(boardId, mayOpen);
     else tellNotOpened();
     return;
   }
@@ -81,13 +86,13 @@ export async function openPlace(target?: SearchHit | FoundBoard, boardId?: strin
   } = target as SearchHit;
   if (type === 'workspace') {
     const workspaceId = id || contentId;
-    if (workspaceId) await openWorkspace(workspaceId);
+    if (workspaceId) await openWorkspace(workspaceId, tellNotOpened, open => mayOpen() && open());
   } else if (type === 'tableRows') {
     const board = {wsId, _id: bId, id: bId ?? '', rows: row ? [row] : rows, name, type, payload};
     openBoard(board, row?.id ? {row: {tableId: id, rowId: row.id}} : {});
   } else if (type === 'board' && WEB_TYPES.includes(subType)) {
     openBoard({
-      ...{wsId: nsId, _id: id, rows, name: name || title},
+      ...{wsId: nsId, _id: id, rows, name: name || unmarked(title)},
       id: id ?? '',
       type: subType,
       payload,
@@ -95,6 +100,6 @@ export async function openPlace(target?: SearchHit | FoundBoard, boardId?: strin
   } else if (WEB_TYPES.includes(type)) {
     openBoard({...{wsId, _id: id, rows, name}, id: id ?? '', type, payload} as OpenableBoard);
   } else if (id) {
-    await openBoardById(id, undefined, tellNotOpened);
+    await openById(id, mayOpen);
   }
 }
