@@ -1,5 +1,5 @@
 import {useRef, useState, type ReactElement, type ReactNode} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, StyleSheet, View, type TextInputSubmitEditingEvent} from 'react-native';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {nothing} from '@/lib/empty';
@@ -98,11 +98,11 @@ export function HeaderBar({
     setSearching(!isSearching);
     if (text) search('');
   };
-  const submit = () => {
+  const submit = ({nativeEvent}: TextInputSubmitEditingEvent) => {
     navigation.navigate(ROUTE_NAMES.VANTU, {
       screen: ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH,
       params: {
-        payload: {userUtterance: text},
+        payload: {userUtterance: nativeEvent.text}, // `text` may not contain the last letter yet
         callGoBack: () => navigation.goBack(),
         from_VA: true,
         initialTab: MESSAGES_PAGE,

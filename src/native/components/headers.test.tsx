@@ -69,7 +69,7 @@ test('a submitted search opens the universal search, and every change is reporte
   fireEvent.press(screen.getByLabelText('Search'));
   const input = screen.getByPlaceholderText('Search...');
   fireEvent.changeText(input, 'lunch');
-  fireEvent(input, 'submitEditing');
+  fireEvent(input, 'submitEditing', {nativeEvent: {text: input.props.value}});
   const [route, {screen: inner, params}] = navigation.navigate.mock.calls[0];
   expect([route, inner]).toEqual([ROUTE_NAMES.VANTU, ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH]);
   expect(params).toMatchObject({payload: {userUtterance: 'lunch'}, from_VA: true, initialTab: 3});

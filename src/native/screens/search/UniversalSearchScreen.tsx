@@ -1,5 +1,5 @@
 import {Component, createRef} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, StyleSheet, View, type TextInputSubmitEditingEvent} from 'react-native';
 import type {RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import BackButton from '@/components/BackButton';
@@ -9,6 +9,7 @@ import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {keepsCursor} from '@/components/keepsCursor';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
+import {textOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {isIOS} from '@/platform/flags';
 import {fontFamily} from '@/platform/fonts';
@@ -40,17 +41,17 @@ export class UniversalSearchScreen extends Component<{route: RouteProp<Record<st
   private opening(): State {
     const {payload, from_VA = false} = this.props.route.params;
     if (!payload) return {searchValue: '', callSearchApi: '', from_VA: false};
-    const {userUtterance} = payload;
+    const userUtterance = textOf(payload.userUtterance);
     return {searchValue: userUtterance, callSearchApi: userUtterance, from_VA};
   }
 
   private type = (searchValue: string) => this.setState({searchValue, from_VA: false});
   private clear = () => this.setState({searchValue: '', callSearchApi: '', from_VA: false});
-  private submit = () => {
-    const {searchValue} = this.state;
-    if (!searchValue) return;
+  /** Uses the text of the event, because the state may not contain the last letter yet. */
+  private submit = ({nativeEvent: {text}}: TextInputSubmitEditingEvent) => {
+    if (!text) return;
     this.tabs.current?.onPressSubmit();
-    this.setState({callSearchApi: searchValue});
+    this.search(text);
   };
   private search = (text: string) => this.setState({searchValue: text, callSearchApi: text});
 

@@ -45,10 +45,12 @@ const open = (payload?: object, initialTab = MESSAGES) =>
     </Provider>,
   );
 const type = (text: string) => fireEvent.changeText(screen.getByLabelText('Search'), text);
-const submit = (text: string) => {
-  type(text);
-  fireEvent(screen.getByLabelText('Search'), 'submitEditing');
-};
+/** On a busy phone, the search key is reported before React has rendered the text. */
+const submit = (text: string) =>
+  act(() => {
+    type(text);
+    fireEvent(screen.getByLabelText('Search'), 'submitEditing', {nativeEvent: {text}});
+  });
 const asked = () =>
   app.server.controls.requests.filter(({path}) => path.endsWith('Search')).map(({body}) => body as any);
 const texts = () => asked().map(({query}) => query);

@@ -25,7 +25,12 @@ interface Props<T> {
 export function ChoiceList<T>({entries, keyOf, namesOf, chosen = [], onChange, ...more}: Props<T>) {
   const {picture, onSearch, emptyText} = more;
   const [text, setText] = useState('');
-  const shown = onSearch ? entries : entries.filter(entry => isFoundIn(text, ...namesOf(entry)));
+  const [chosenBefore] = useState(chosen);
+  const known = new Set(entries.map(keyOf));
+  // `entries` may lack somebody whom the user had found by a search. They are listed, too, because the user
+  // could not untick them otherwise.
+  const listed = text ? entries : [...chosenBefore.filter(entry => !known.has(keyOf(entry))), ...entries];
+  const shown = onSearch ? listed : listed.filter(entry => isFoundIn(text, ...namesOf(entry)));
   const toggle = (entry: T) => {
     const others = chosen.filter(other => keyOf(other) !== keyOf(entry));
     onChange(others.length < chosen.length ? others : [...chosen, entry]);

@@ -115,6 +115,7 @@ export function SearchFilterScreen({navigation, route}: StackScreenProps<Record<
   const canApply = categories.some(category => countChosen(category, chosen) > 0);
   const callFilterAPI = async () => {
     const owned = tabId === 'workspace' ? await ownedWorkspaces(chosen.ownersList1) : {};
+    if (!navigation.isFocused()) return; // ignores the second tap of a double tap
     applyFilter(worthKeeping(chosen), filterRules(tabId ?? '', chosen, owned));
     navigation.goBack();
   };
