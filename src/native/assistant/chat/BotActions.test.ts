@@ -23,6 +23,7 @@ const effects = () => ({
   link: openURL.mock.lastCall?.[0],
 });
 const nothing = {said: undefined, opened: undefined, link: undefined};
+jest.useFakeTimers();
 beforeEach(() => {
   jest.clearAllMocks();
   actions = new BotActions({sendUserMessage, sendQuietly, showView, lastUtterance: () => 'roadmap'});
@@ -120,6 +121,20 @@ test('cancelling a meeting keeps the quick replies, and a double tap cancels onl
   expect(sendQuietly.mock.calls).toEqual([['Today', {meetingId: 'm1'}, 'cancel_meeting']]);
 });
 
+test('a double tap on "View more" neither chooses an item of the full list nor closes it', () => {
+  actions.onViewMoreClick('cancel_calendar_events', {});
+  const [route, {onListItemClick, callGoBack}] = jest.mocked(navigate).mock.lastCall as [string, any];
+  mockScreen = route;
+  const choose = () => {
+    onListItemClick('cancel_calendar_events', {chosenDate: 'Today', default_action: {payload: 'm1'}});
+    callGoBack();
+    return [sendQuietly.mock.calls.length, jest.mocked(goBack).mock.calls.length];
+  };
+  expect(choose()).toEqual([0, 0]);
+  jest.advanceTimersByTime(300);
+  expect(choose()).toEqual([1, 1]);
+});
+
 test.each([
   ['advancedListTemplate', {previewModalTitle: 'Mail'}, {headerTitle: 'Mail'}],
   ['zolva_carousel', {elements: []}, {aticlesPayload: {elements: []}}],
@@ -131,9 +146,10 @@ test.each([
   expect(navigate).toHaveBeenCalledWith(expect.any(String), params(wanted));
 });
 
-test('"View more" asks the bot for further times if the answer has none', () => {
-  actions.onViewMoreClick('pick_slot_template', {elements: [{quick_slots: [{}]}]});
-  expect(effects()).toEqual({...nothing, said: ['Other options']});
+test('"Other options" asks the bot for further times once if the answer has none', () => {
+  for (let taps = 0; taps < 2; taps++)
+    actions.onViewMoreClick('pick_slot_template', {elements: [{quick_slots: [{}]}]});
+  expect(sendUserMessage.mock.calls).toEqual([['Other options']]);
 });
 
 const change = () =>
@@ -162,6 +178,7 @@ test.each<[string, () => void, button: object, said: unknown[]]>([
   const [route, {onListItemClick, callGoBack}] = jest.mocked(navigate).mock.lastCall as [string, any];
   mockScreen = route;
   jest.mocked(goBack).mockImplementation(() => (mockScreen = ROUTE_NAMES.VANTU));
+  jest.advanceTimersByTime(300);
   onListItemClick('listView', {...button, isFrom: 'proposeTimes', selectedSlots: slots});
   callGoBack();
   expect(sendUserMessage).toHaveBeenCalledWith(...said);
