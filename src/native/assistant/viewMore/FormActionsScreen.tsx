@@ -1,5 +1,6 @@
 import {useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {useToday} from '@/components/useMinute';
@@ -28,30 +29,32 @@ export function FormActionsScreen({route}: PlainViewMoreProps) {
   }));
   useToday(); // rerenders at midnight, when "Tomorrow" becomes "Today"
   return (
-    <ScrollView style={styles.screen} contentContainerStyle={styles.content}>
-      <View style={[frames.thin, styles.card]}>
-        {!!title && (
-          <Text accessibilityRole="header" style={styles.heading}>
-            {title.toUpperCase()}
-          </Text>
-        )}
-        {slots.map((slot, index) => {
-          const span = spanOf(slot);
-          if (!span) return null;
-          const choose = () => {
-            if (!onListItemClick) return;
-            onListItemClick(template_type, chosenSlot(slot, span));
-            callGoBack?.();
-          };
-          return (
-            <Touch key={index} onPress={choose} style={styles.slot}>
-              <SvgIcon name="Unselected" />
-              <Text style={styles.slotText}>{getDisplayDateTime(span)}</Text>
-            </Touch>
-          );
-        })}
-      </View>
-    </ScrollView>
+    <SafeAreaView edges={['left', 'right', 'bottom']} style={styles.screen}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <View style={[frames.thin, styles.card]}>
+          {!!title && (
+            <Text accessibilityRole="header" style={styles.heading}>
+              {title.toUpperCase()}
+            </Text>
+          )}
+          {slots.map((slot, index) => {
+            const span = spanOf(slot);
+            if (!span) return null;
+            const choose = () => {
+              if (!onListItemClick) return;
+              onListItemClick(template_type, chosenSlot(slot, span));
+              callGoBack?.();
+            };
+            return (
+              <Touch key={index} onPress={choose} style={styles.slot}>
+                <SvgIcon name="Unselected" />
+                <Text style={styles.slotText}>{getDisplayDateTime(span)}</Text>
+              </Touch>
+            );
+          })}
+        </View>
+      </ScrollView>
+    </SafeAreaView>
   );
 }
 
