@@ -71,6 +71,9 @@ export default [
     server.controls.offline(true);
     server.controls.dropSockets();
     await ask(phone, 'Who is Mira?');
+    // This banner moves the header down. If it appeared or disappeared during a click, the click would miss.
+    const banner = page.getByText('You are offline!');
+    await banner.waitFor();
     await press(phone, 'Close');
     await press(phone, 'Vantu');
     await shows(phone, 'Who is Mira?');
@@ -79,6 +82,7 @@ export default [
     await shot(phone, 'back-online');
     expect(await page.getByText('This is Mira:').count(), 1);
 
+    await banner.waitFor({state: 'detached'});
     await press(phone, 'Options');
     await press(phone, 'Start Over');
     await shows(phone, /^Hello Alex!/);
