@@ -37,6 +37,20 @@ import {sendReply} from './sendReply';
 const CLEAR_AFTER_MS = 1000;
 
 /**
+ * The longest time in ms that a push message may wait for a response. On a slow connection, its notification
+ * is then shown without the item. iOS gives the app 30 seconds for each message, and otherwise ends it.
+ */
+const LONGEST_WAIT_MS = 10_000;
+/** Waits until `work` has ended, but at most for `LONGEST_WAIT_MS`. */
+async function briefly<T>(work: Promise<T>): Promise<T | undefined> {
+  let timer: ReturnType<typeof setTimeout>;
+  const tooLate = new Promise<undefined>(resolve => {
+    timer = setTimeout(() => resolve(undefined), LONGEST_WAIT_MS);
+  });
+  return Promise.race([work, tooLate]).finally(() => clearTimeout(timer));
+}
+
+/**
  * The codes of push messages whose item opens on iOS as soon as they arrive. If the user is typing or isn't
  * using the app, a notification is shown instead.
  */
@@ -162,15 +176,18 @@ export class NotificationService {
   }
 
   /**
-   * Loads the item that the push message is about, then shows the notification. With `opening`, opens the
-   * item instead.
+   * Loads the item that the push message is about, then shows the notification. If the server can't be
+   * reached, the notification is shown anyway. It's only left out if the item is gone, or if the user has no
+   * access. With `opening`, opens the item instead.
    */
   private async resolve(descriptor: NotificationCustomData, data: PushData, opening?: Opening) {
     const {t, ed = {}, mId, eventId} = descriptor;
     const userId = getUserId();
-    /** Shows nothing if another user has signed in meanwhile. */
+    let isGone = false;
+    const noteGone = () => void (isGone = true);
+    /** Shows nothing if the item is gone, or if another user has signed in meanwhile. */
     const show = async () => {
-      if (getUserId() === userId) await this.showNotifiction(data);
+      if (!isGone && getUserId() === userId) await this.showNotifiction(data);
     };
 
     switch (t as EventCode) {
@@ -193,25 +210,26 @@ export class NotificationService {
         if (t === 'zur') await this.resetReminder(descriptor);
         if (!ed.boardId) return;
         const stored = t === 'btra' ? null : await BoardsDao.getSingleBoard(ed.boardId);
-        const board = stored ?? (await fetchBoard(ed.boardId));
-        if (opening) return this.threadCB(board, descriptor, opening);
-        if (board) await Promise.all([show(), this.resolveMessage(descriptor)]);
+        if (opening) return this.threadCB(stored ?? (await fetchBoard(ed.boardId)), descriptor, opening);
+        const board = stored ?? (await briefly(fetchBoard(ed.boardId, noteGone, nothing)));
+        await Promise.all([show(), board && briefly(this.resolveMessage(descriptor))]);
         return;
       }
       case 'pc':
       case 'pcm': {
         const {boardId, postId, id} = ed;
         if (!boardId || !postId) return;
-        const post = (await PostsDao.getSinglePost(postId)) ?? (await fetchPost(boardId, postId));
-        if (opening) return this.threadCB(post, descriptor, opening);
-        if (post) await Promise.all([show(), id && fetchComment(boardId, postId, id)]);
+        const stored = await PostsDao.getSinglePost(postId);
+        if (opening) return this.threadCB(stored ?? (await fetchPost(boardId, postId)), descriptor, opening);
+        const post = stored ?? (await briefly(fetchPost(boardId, postId, noteGone, nothing)));
+        await Promise.all([show(), post && id && briefly(fetchComment(boardId, postId, id))]);
         return;
       }
       case 'wsa':
         if (!ed.wsId) return;
-        if (opening) await openWorkspace(ed.wsId, undefined, opening);
-        else if (await fetchWorkspace(ed.wsId)) await show();
-        return;
+        if (opening) return openWorkspace(ed.wsId, undefined, opening);
+        await briefly(fetchWorkspace(ed.wsId, noteGone));
+        return show();
       case 'zms':
       case 'zceu': {
         const meetingId = t === 'zms' ? mId : eventId;
@@ -223,8 +241,9 @@ export class NotificationService {
       case 'ztdr': {
         const {id} = ed;
         if (!id) return;
-        if (opening) opening(() => openTask(id));
-        else if (await fetchTask(id)) await show();
+        if (opening) return opening(() => openTask(id));
+        await briefly(fetchTask(id, noteGone));
+        await show();
       }
     }
   }
