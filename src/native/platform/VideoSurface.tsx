@@ -31,6 +31,11 @@ export interface VideoSurfaceRef {
 
 const PROGRESS_S = 0.25;
 const BUFFER_S = 60;
+/**
+ * The most memory that Android may use to buffer a video. By default, a long video takes 140 MB, and so do those
+ * on the pages beside it. Many phones end an app that uses more than 256 MB.
+ */
+const MOST_BUFFER = 32 * 1024 * 1024;
 
 /** A video without controls. It fills its parent. */
 export class VideoSurface extends Component<VideoSurfaceProps> implements VideoSurfaceRef {
@@ -40,7 +45,11 @@ export class VideoSurface extends Component<VideoSurfaceProps> implements VideoS
   componentDidMount() {
     const {player} = this;
     player.timeUpdateEventInterval = PROGRESS_S;
-    player.bufferOptions = {preferredForwardBufferDuration: BUFFER_S, minBufferForPlayback: BUFFER_S};
+    player.bufferOptions = {
+      preferredForwardBufferDuration: BUFFER_S,
+      minBufferForPlayback: BUFFER_S,
+      maxBufferBytes: MOST_BUFFER,
+    };
     player.addListener('statusChange', ({status}) => {
       if (status === 'readyToPlay') this.props.onLoad(player.duration);
       if (status === 'error') this.props.onError();
