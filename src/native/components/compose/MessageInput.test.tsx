@@ -1,0 +1,93 @@
+import {act, render} from '@testing-library/react-native';
+import {useState} from 'react';
+import * as flags from '@/platform/flags';
+import {PhoneTextField} from '../../../../test/phoneTextField';
+import {InputText, MessageInput} from './MessageInput';
+
+jest.unmock('react-native/Libraries/Components/TextInput/TextInput');
+jest.mock(
+  'react-native/Libraries/Components/TextInput/RCTMultilineTextInputNativeComponent',
+  () => jest.requireActual('../../../../test/phoneTextField').nativeComponent,
+);
+
+let text: InputText;
+function Bar() {
+  const [, setRendered] = useState('');
+  text = useState(() => new InputText(setRendered))[0];
+  return <MessageInput text={text} />;
+}
+
+describe.each(['Android', 'iOS'])('on %s', system => {
+  let field: PhoneTextField;
+  beforeEach(() => {
+    PhoneTextField.isAndroid = system === 'Android';
+    jest.replaceProperty(flags, 'isAndroid', PhoneTextField.isAndroid);
+    render(<Bar />);
+    field = PhoneTextField.mounted!;
+  });
+  const set = (next: string) => act(() => text.set(next));
+  const change = (typed: string) => {
+    field.change(typed);
+    field.report();
+  };
+  const type = (letters: string) => {
+    field.type(letters);
+    field.report();
+  };
+  const expectText = (expected: string) => expect([text.current, field.text]).toEqual([expected, expected]);
+
+  test('new letters land behind a text from the app, and the field always gets the height of its text', () => {
+    const expectTextAndHeight = (expected: string) => {
+      expectText(expected);
+      expect(field.measured).toBe(expected);
+    };
+    type('Ask @Ros');
+    set('Ask @RosaBianchi ');
+    field.showFrame();
+    expectTextAndHeight('Ask @RosaBianchi ');
+    type('if');
+    expectTextAndHeight('Ask @RosaBianchi if');
+    set('');
+    field.showFrame();
+    expectTextAndHeight('');
+    // The phone is too busy to render the last letters before the user chooses the mention.
+    type('Ask @R');
+    field.type('os');
+    field.report(() => text.set(`${text.current}aBianchi `));
+    expectTextAndHeight('Ask @RosaBianchi ');
+    type('if');
+    expectTextAndHeight('Ask @RosaBianchi if');
+  });
+
+  test.each([
+    ['begins the next message', 'Hello', '', 'HelloW', 'W'],
+    ['stays behind a mention', 'Ask @Ke', 'Ask @Kenji ', 'Ask @Ken', 'Ask @Kenji n'],
+    ['stays behind a mention for which the field was emptied', 'Ask @Ke', 'Ask @Kenji ', 'i', 'Ask @Kenji i'],
+    ['begins a new line below a draft', '', 'old', 'n', 'old\nn'],
+    ['is left out if it only corrects a sent word', 'thnaks', '', 'thanks', ''],
+  ])('a letter typed in the same instant as a new text %s', (_, before, next, typed, expected) => {
+    change(before);
+    set(next);
+    change(typed); // the field hasn't shown the new text yet
+    expectText(expected);
+
+    change(before);
+    field.change(typed);
+    act(() => {
+      text.set(next);
+      field.report(); // the phone was too busy to render the new text before
+    });
+    field.showFrame();
+    expectText(expected);
+  });
+
+  test('a word that resembles a sent one is a new text', () => {
+    change('thnaks');
+    set('');
+    change('thanks'); // the keyboard has corrected the sent word
+    const clock = jest.mocked(performance.now).mockReturnValue(performance.now() + 1000);
+    change('thank you');
+    clock.mockImplementation(Date.now);
+    expectText('thank you');
+  });
+});

@@ -1,0 +1,131 @@
+import {Component, type Ref} from 'react';
+import type {NativeSyntheticEvent, TextInput} from 'react-native';
+import {isAndroid, isWeb} from '@/platform/flags';
+import {growingInput} from '../growingInput';
+import {Input, type InputProps} from '../Input';
+import {inputMaxLength} from '../inputMaxLength';
+
+/**
+ * The text in a `MessageInput`. Event handlers should read it here, because it is always up to date. The state of
+ * a component isn't: while the phone is busy, React applies several key presses and taps together.
+ */
+export class InputText {
+  private text = '';
+  /** `onChange` is called after each change. It has to render the input again. */
+  constructor(private readonly onChange: (text: string) => void) {}
+
+  get current() {
+    return this.text;
+  }
+  /** Replaces the text that the user has written. */
+  set = (text: string) => {
+    if (text === this.text) return;
+    this.text = text;
+    this.onChange(text);
+  };
+}
+
+interface Props extends Omit<InputProps, 'value' | 'onChange' | 'multiline' | 'testID' | 'ref'> {
+  text: InputText;
+  /** Called after the user has changed the text. */
+  onChangeText?: (text: string) => void;
+  inputRef?: Ref<TextInput>;
+}
+
+/** The time in ms that the phone takes at most to show a new text. Until then, the user types into the old one. */
+const SHOWN_AFTER_MS = 500;
+
+/**
+ * A text field of several lines whose text the app can replace while the user types. React Native has three
+ * faults there:
+ *
+ * - On Android, the keyboard goes on with the word that it is composing if the new text has the same letters in
+ *   the same place, such as "Ros" in "@RosaBianchi". The next letters would land inside the name. Only an empty
+ *   text ends the word.
+ * - On iPhones, the field gets the height of its previous text. Only another update measures the new one.
+ * - The field refuses a new text if the user types in the same instant.
+ *
+ * So the field is updated twice for each new text, and `withRefusedText` repairs a refusal.
+ */
+export class MessageInput extends Component<Props> {
+  /** The text that the field contains, unless it has refused it. */
+  private shown = this.props.text.current;
+  /** The texts that the app has replaced just now. The field may still contain one of them. */
+  private replaced: string[] = [];
+  private replacedAt = 0;
+  private typedAt = Infinity;
+
+  componentDidUpdate() {
+    if (this.noticeNewText()) this.forceUpdate();
+  }
+
+  /** Returns whether the app has set another text. */
+  private noticeNewText() {
+    const {current} = this.props.text;
+    if (current === this.shown) return false;
+    const now = performance.now();
+    if (now > this.replacedAt + SHOWN_AFTER_MS) this.replaced = [];
+    this.replaced.push(this.shown, ''); // on Android, the field is empty between the two updates
+    this.replacedAt = now;
+    this.shown = current;
+    return true;
+  }
+
+  private onChange = ({timeStamp}: NativeSyntheticEvent<unknown>) => {
+    this.typedAt = timeStamp;
+  };
+  private onChangeText = (typed: string) => {
+    const {text, onChangeText} = this.props;
+    this.noticeNewText();
+    const mayBeRefused = this.typedAt < this.replacedAt + SHOWN_AFTER_MS;
+    const written = mayBeRefused ? withRefusedText(text.current, this.replaced, typed) : typed;
+    this.shown = typed;
+    this.replaced = [];
+    text.set(written);
+    if (written !== typed) this.forceUpdate(); // otherwise the field would keep `typed` if `text` hasn't changed
+    onChangeText?.(written);
+  };
+
+  render() {
+    const {text, maxLength, inputRef, style, ...props} = this.props;
+    const {current} = text;
+    const isNew = current !== this.shown;
+    return (
+      <Input
+        {...props}
+        ref={inputRef}
+        multiline
+        value={isNew && isAndroid ? '' : current}
+        testID={isNew ? 'new text' : 'text'} // React Native ignores an update without a changed prop
+        maxLength={maxLength && inputMaxLength(current, maxLength)}
+        onChange={isWeb ? undefined : this.onChange} // browsers never refuse a text
+        onChangeText={this.onChangeText}
+        style={[growingInput, style]}
+      />
+    );
+  }
+}
+
+/**
+ * Returns the text that the user should see after a change to `typed`. Usually that's `typed`. But if it is closer
+ * to a `replaced` text, the field has refused `text`. Then letters that were added at the end come behind `text`.
+ * Any other change only concerned the replaced text, such as a word that the keyboard has corrected.
+ */
+function withRefusedText(text: string, replaced: readonly string[], typed: string) {
+  const changed = [text, ...replaced].reduce((closest, one) =>
+    difference(one, typed) < difference(closest, typed) ? one : closest,
+  );
+  if (changed === text) return typed;
+  const added = typed.startsWith(changed) ? typed.slice(changed.length) : '';
+  return text + (added && /\S$/.test(text) ? '\n' : '') + added;
+}
+
+/** Returns the number of letters that differ between the equal beginnings and ends of two texts. */
+function difference(one: string, other: string) {
+  const shorter = Math.min(one.length, other.length);
+  let start = 0;
+  while (start < shorter && one[start] === other[start]) start++;
+  let end = 0;
+  while (end < shorter - start && one.at(-1 - end) === other.at(-1 - end)) end++;
+  return one.length + other.length - 2 * (start + end);
+}
