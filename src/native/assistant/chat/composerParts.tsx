@@ -1,8 +1,7 @@
-import type {ReactNode, Ref} from 'react';
-import {Pressable, ScrollView, StyleSheet, View, type TextInput, type TextInputProps} from 'react-native';
-import {growingInput} from '@/components/growingInput';
+import type {ReactNode} from 'react';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {MessageInput, type InputText} from '@/components/compose/MessageInput';
 import {Icon} from '@/components/Icon';
-import {Input} from '@/components/Input';
 import {keepsCursor} from '@/components/keepsCursor';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
@@ -16,6 +15,7 @@ type Part = (props: ToolbarProps) => ReactNode;
 /** Props of the input toolbar, which passes them on to each of its render functions. */
 export interface ToolbarProps {
   text?: string;
+  inputText: InputText;
   onTextChanged?: (text: string) => void;
   onSend?: (message: {text: string}, shouldResetInputToolbar: boolean) => void;
   Suggestions?: string[];
@@ -25,7 +25,6 @@ export interface ToolbarProps {
   maxComposerHeight?: number;
   minInputToolbarHeight?: number;
   disableComposer?: boolean;
-  textInputProps?: TextInputProps & {ref?: Ref<TextInput>};
   renderComposer?: Part;
   renderSend?: Part;
   renderActions?: Part;
@@ -52,31 +51,28 @@ export const renderInputToolbar = (props: ToolbarProps) => (
 );
 
 export function renderComposer(props: ToolbarProps) {
-  const {placeholder = DEFAULT_PLACEHOLDER, composerHeight = 0, textInputProps} = props;
+  const {placeholder = DEFAULT_PLACEHOLDER, composerHeight = 0} = props;
   return (
-    <Input
-      multiline
+    <MessageInput
+      text={props.inputText}
       placeholder={placeholder}
       placeholderTextColor="#5F6368"
       accessibilityLabel={placeholder}
       editable={!props.disableComposer}
-      value={props.text ?? ''}
       onChangeText={props.onTextChanged}
       underlineColorAndroid="transparent"
-      {...textInputProps}
       style={[
         styles.composer,
         {
           minHeight: Math.max(composerHeight, MIN_COMPOSER_HEIGHT),
           maxHeight: props.maxComposerHeight ?? MAX_COMPOSER_HEIGHT,
         },
-        textInputProps?.style,
       ]}
     />
   );
 }
 
-export function renderSend({text = '', onSend}: ToolbarProps) {
+export function renderSend({text = '', onSend}: Pick<ToolbarProps, 'text' | 'onSend'>) {
   const disabled = !text.trim();
   return (
     <Pressable
@@ -95,18 +91,13 @@ export function renderSend({text = '', onSend}: ToolbarProps) {
 }
 
 const MIN_SEARCHED = 2;
-const FILL_AFTER_MS = 100;
 
-export function renderSuggestionsView(props?: ToolbarProps) {
+export function renderSuggestionsView(props?: Pick<ToolbarProps, 'text' | 'Suggestions' | 'onTextChanged'>) {
   const {text = '', Suggestions = [], onTextChanged} = props ?? {};
   if (text.length < MIN_SEARCHED) return null;
   const searched = text.toLowerCase();
   const found = [...new Set(Suggestions)].filter(one => one.toLowerCase().includes(searched));
   if (!found.length) return null;
-  const take = (suggestion: string) => {
-    onTextChanged?.('');
-    setTimeout(() => onTextChanged?.(`${suggestion} `), FILL_AFTER_MS);
-  };
   return (
     <View style={styles.suggestions}>
       <ScrollView style={styles.suggestionList} bounces={false} keyboardShouldPersistTaps="always">
@@ -115,7 +106,7 @@ export function renderSuggestionsView(props?: ToolbarProps) {
             {...keepsCursor}
             key={suggestion}
             style={styles.suggestion}
-            onPress={() => take(suggestion)}
+            onPress={() => onTextChanged?.(`${suggestion} `)}
             accessibilityRole="button"
           >
             <Text style={styles.suggestionText}>{suggestion}</Text>
@@ -151,7 +142,6 @@ const styles = StyleSheet.create({
     fontFamily,
     color: '#222B45',
     backgroundColor: 'white',
-    ...growingInput,
   },
   send: {minWidth: 44, height: 44, marginHorizontal: 4, alignItems: 'center', justifyContent: 'center'},
   go: {
