@@ -7,6 +7,7 @@ import {emojiText} from '@/lib/emojiText';
 import {logoPicture} from '@/lib/logos';
 import {JOYPIXEL_URL} from '@/lib/sharedConstants';
 import {BoardTypeIcon} from './BoardTypeIcon';
+import {Picture} from './Picture';
 
 const DEFAULT_EMOJI = '1f9a3';
 const TILED_TYPES = ['document', 'table', 'embeddedweb', 'discussion'];
@@ -62,7 +63,7 @@ function Content({boardIcon, type, wsId, size}: Props & {size: number}) {
   const picture = logoPicture(boardIcon);
   if (picture) {
     return (
-      <Image
+      <Picture
         source={picture}
         cachePolicy="memory-disk"
         style={{width: size, height: size, borderRadius: size / 2}}

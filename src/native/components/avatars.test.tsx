@@ -61,6 +61,10 @@ test.each([
   ['profile picture', <Avatar userId="u3" profileIcon="profile.png" />],
   ['group picture', <Avatar isGroupChat groupPicture="http://a/1.png" />],
   ['photo in a message', <MediaTile component={photo} />],
+  [
+    'logo of a room',
+    <RoomAvatar boardIcon={{type: 'link', val: {thumbnailURL: 'http://a/1.png'}} as Logo} />,
+  ],
 ])(
   'a %s that failed to load is tried again after a sync, even if the network blocks the socket',
   (_, picture) => {

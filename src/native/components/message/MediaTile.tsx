@@ -1,4 +1,3 @@
-import {Image} from 'expo-image';
 import {LinearGradient} from 'expo-linear-gradient';
 import {memo, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
@@ -8,8 +7,8 @@ import {getPrettifiedFileSize} from '@/lib/attachmentText';
 import {extensionOf} from '@/lib/fileNames';
 import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
+import {Picture} from '../Picture';
 import {Text} from '../Text';
-import {usePictureRetry} from '../usePictureRetry';
 import {messageBubbleStyles} from './messageBubbleStyles';
 import {MusicalNotes} from './MusicalNotes';
 import {toPart, type Part, type PartSource} from './parts';
@@ -47,8 +46,6 @@ export const Component = memo(function Component({
   const kind = part.componentType;
   const source = useFileAddress(part.thumbnailURL);
   const [isUnreadable, setUnreadable] = useState(!part.thumbnailURL);
-  const [attempt, setAttempt] = useState(0);
-  usePictureRetry(isUnreadable && !!part.thumbnailURL, () => setAttempt(attempt + 1));
   const corners = {
     borderTopLeftRadius: leftCornerRadius,
     borderBottomLeftRadius: leftCornerRadius,
@@ -58,8 +55,7 @@ export const Component = memo(function Component({
   return (
     <View style={[styles.tile, aspectRatio ? {aspectRatio} : styles.filling, corners]}>
       {kind !== 'attachment' && (
-        <Image
-          key={attempt}
+        <Picture
           source={source}
           contentFit="cover"
           cachePolicy="memory-disk"

@@ -1,4 +1,3 @@
-import {Image} from 'expo-image';
 import {memo, useContext} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
@@ -6,6 +5,7 @@ import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
 import {textPatterns} from '@/lib/textPatterns';
 import {openLink} from '@/platform/links';
+import {Picture} from '../Picture';
 import {RoomAvatar} from '../RoomAvatar';
 import {Text} from '../Text';
 import {messageBubbleStyles} from './messageBubbleStyles';
@@ -58,7 +58,7 @@ const PageCard = ({preview}: {preview: UnfurlData}) => (
   <>
     {!!preview.image && (
       <View style={styles.pictureBox}>
-        <Image
+        <Picture
           source={preview.image}
           contentFit="contain"
           enforceEarlyResizing // otherwise iOS would keep a huge picture in memory in its full size

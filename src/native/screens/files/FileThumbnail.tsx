@@ -1,8 +1,8 @@
-import {Image} from 'expo-image';
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Icon} from '@/components/Icon';
+import {Picture} from '@/components/Picture';
 import {MusicalNotes} from '@/components/message/MusicalNotes';
 import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
@@ -46,7 +46,7 @@ export const Camera = () => (
 
 /** The server's thumbnail of a picture or video. */
 export const Still = ({file}: {file: BoardFile}) => (
-  <Image
+  <Picture
     source={thumbnailAddress(file)}
     recyclingKey={file.id}
     contentFit="cover"
