@@ -16,7 +16,7 @@ const ListViewTabList = ({item, selection}: {item: unknown; selection: Selection
 /** More groups of a list, in tabs. A button at the bottom passes the ticked items to the chat. */
 export function ListViewViewMoreScreen({route}: PlainViewMoreProps) {
   const {payload} = useRef(route.params).current ?? {};
-  const selection = useSelection();
+  const selection = useSelection('Only 3 items can be selected');
   if (!payload) return null;
   return (
     <PickScreen route={route} buttons={payload.footerButtons} selection={selection} isPrimary>

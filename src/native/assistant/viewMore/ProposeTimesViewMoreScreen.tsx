@@ -4,7 +4,6 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {showToast} from '@/lib/toast';
 import {screenHeader} from '../templates/screenHeader';
 import {PickScreen} from './PickScreen';
 import {useSelection, type Selection} from './selection';
@@ -27,7 +26,7 @@ const SlotTabList = ({item, selection}: {item: Fields; selection: Selection}) =>
 /** All times that the bot proposes for a meeting. The user can choose up to three of them. */
 export function ProposeTimesViewMoreScreen({navigation, route}: ViewMoreProps) {
   const {payload, headeTitle, callGoBack} = useRef(route.params).current ?? {};
-  const selection = useSelection(() => showToast('Only 3 slots can be proposed'));
+  const selection = useSelection('Only 3 slots can be proposed');
   useLayoutEffect(() => {
     navigation.setOptions(screenHeader(textOf(headeTitle), callGoBack));
   }, [navigation, headeTitle, callGoBack]);

@@ -1,6 +1,6 @@
 import {useState} from 'react';
-import {nothing} from '@/lib/empty';
 import type {Fields} from '@/lib/fromOthers';
+import {showToast} from '@/lib/toast';
 
 const MOST = 3;
 
@@ -15,15 +15,18 @@ export interface Selection {
 export const isSelected = ({getSelectedSlots}: Selection, item: Fields) =>
   getSelectedSlots().some(one => identityOf(one) === identityOf(item));
 
-/** Keeps up to three selected items, in the order in which the user ticked them. */
-export function useSelection(onFull: () => void = nothing): Selection {
+/**
+ * Keeps up to three selected items, in the order in which the user ticked them. The toast `whenFull` explains
+ * why no more can be ticked.
+ */
+export function useSelection(whenFull: string): Selection {
   const [selected, setSelected] = useState<Fields[]>([]);
   return {
     getSelectedSlots: () => selected,
     setSeletedSlot(item, isChecked) {
       if (!isChecked) setSelected(selected.filter(one => identityOf(one) !== identityOf(item)));
       else if (selected.length < MOST) setSelected([...selected, {...item, isChecked}]);
-      else onFull();
+      else showToast(whenFull);
     },
   };
 }
