@@ -88,7 +88,7 @@ class AssistantConversation extends Component<Props, State> {
     BotClientService.setSessionActive(true);
     BotClientService.initSocketConnection();
     const spokenText = speachToText?.speechToText;
-    if (spokenText) this.timers.later(SPEECH_AFTER_MS, () => this.chat.current?.write(spokenText));
+    if (spokenText) this.timers.later(SPEECH_AFTER_MS, () => this.chat.current?.writeSpoken(spokenText));
     if (speachToText) setSpeachToText();
     getHelpThunderbolt();
     this.stopFollowing = [
