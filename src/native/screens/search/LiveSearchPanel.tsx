@@ -1,6 +1,5 @@
 import {Component} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {openBoardById, openWorkspace, tellNotOpened} from '@/components/board/openBoard';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
@@ -11,6 +10,7 @@ import {BotClientService} from '@/store/assistant/BotClientService';
 import {SEARCH_EVENT_LIVE, type SearchResultEvent} from '@/store/assistant/SearchSDKClient';
 import {EmailAvatar} from './EmailAvatar';
 import {MarkedText} from './MarkedText';
+import {openPlace} from './openHit';
 import {readHits, type SearchHit} from '@/store/assistant/searchTypes';
 
 interface Props {
@@ -50,10 +50,8 @@ const countText = ({type, subType, meta}: SearchHit) =>
     ? counted(meta?.boardCount, 'Board')
     : counted(meta?.memberCount, subType === 'table' ? 'Collaborator' : 'Member');
 
-function open({type, id}: SearchHit) {
-  if (!id) return;
-  if (type === 'workspace') void openWorkspace(id);
-  else void openBoardById(id, undefined, tellNotOpened);
+function open(hit: SearchHit) {
+  if (hit.id) void openPlace(hit.type === 'workspace' ? hit : undefined, hit.id);
 }
 
 /** The number of the latest search. It is sent as the search's key, and identifies outdated responses. */

@@ -47,7 +47,6 @@ export function ChoiceList<T>({entries, keyOf, namesOf, chosen = [], onChange, .
         extraData={chosen}
         keyExtractor={(entry, index) => keyOf(entry) ?? String(index)}
         keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
         ListEmptyComponent={emptyText ? <Text style={styles.empty}>{emptyText}</Text> : null}
         renderItem={({item}) => (
           <FilterCheckRow
