@@ -6,9 +6,10 @@ export function useTicked<T extends NamedPerson>() {
   const [ticked, setTicked] = useState<readonly T[]>([]);
   const isTicked = (person: NamedPerson) => ticked.some(other => keyOf(other) === keyOf(person));
   const toggle = (person: T) =>
-    setTicked(
-      isTicked(person) ? ticked.filter(other => keyOf(other) !== keyOf(person)) : [...ticked, person],
-    );
+    setTicked(before => {
+      const others = before.filter(other => keyOf(other) !== keyOf(person));
+      return others.length < before.length ? others : [...before, person];
+    });
   return {ticked, setTicked, isTicked, toggle};
 }
 
