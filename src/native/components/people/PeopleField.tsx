@@ -24,8 +24,8 @@ interface Props {
   onChangeText: (text: string) => void;
   /** Called after a short delay, because a tap on a suggestion removes the focus for a moment. */
   onToggleFocus: (isFocused: boolean) => void;
-  /** Called when the user presses the return key. */
-  onSubmit?: () => void;
+  /** Called with the text when the user presses the return key. `text` may not contain the last letter yet. */
+  onSubmit?: (text: string) => void;
   /** Whether the user types e-mail addresses instead of names. */
   takesAddresses?: boolean;
   placeholder: string;
@@ -110,7 +110,7 @@ export class PeopleField extends Component<Props> {
             onChangeText={onChangeText}
             returnKeyType={onSubmit && 'done'}
             blurOnSubmit={!onSubmit}
-            onSubmitEditing={onSubmit}
+            onSubmitEditing={({nativeEvent}) => onSubmit?.(nativeEvent.text)}
             onKeyPress={({nativeEvent}) => this.onKey(nativeEvent.key)}
             onFocus={() => this.settleFocus(true)}
             onBlur={() => this.settleFocus(false)}

@@ -1,10 +1,11 @@
-import {useRef, useState} from 'react';
+import {useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useSelector} from 'react-redux';
 import {PeopleField} from '@/components/people/PeopleField';
 import type {Person} from '@/components/people/person';
+import {keepPlaces} from '@/components/people/useTicked';
 import {Text} from '@/components/Text';
 import {CheckMark} from '@/components/ZolvaCheckBox';
 import {isEmail} from '@/lib/addresses';
@@ -37,10 +38,9 @@ export function ContactInviteeScreen({
   const [selectedUsers, setSelectedUsers] = useState<readonly Person[]>([]);
   const [emailTyping, setEmailTyping] = useState('');
   const isFreeEmail = useSelector(({auth}: RootState) => auth.loginResponse?.isFreeEmail === true);
-  const lastIndex = useRef(0);
 
   const add = (...added: Person[]) => {
-    const people = [...selectedUsers, ...added];
+    const people = keepPlaces(selectedUsers, [...selectedUsers, ...added]); // invites nobody twice
     setSelectedUsers(people);
     setEmailTyping('');
     return people;
@@ -51,10 +51,7 @@ export function ContactInviteeScreen({
   const accept = (text: string) => {
     const addresses = text.split(/[\s,;]+/).filter(Boolean);
     if (!addresses.length || !addresses.every(isEmail)) return undefined;
-    // The user can type the same address twice, so the address can't be the id.
-    return add(
-      ...addresses.map(emailId => ({id: `invitee-${++lastIndex.current}`, emailId, color: colors.blue})),
-    );
+    return add(...addresses.map(emailId => ({id: emailId, emailId, color: colors.blue})));
   };
   const type = (text: string) => {
     setEmailTyping(text);
@@ -117,7 +114,7 @@ export function ContactInviteeScreen({
               onRemove={remove}
               text={emailTyping}
               onChangeText={type}
-              onSubmit={() => accept(emailTyping)}
+              onSubmit={accept}
               onToggleFocus={nothing}
               placeholder={t('Email Address')}
               takesAddresses
