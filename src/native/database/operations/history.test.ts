@@ -400,12 +400,29 @@ test.each(Object.keys(KINDS))(
   async name => {
     const kind = KINDS[name];
     await open(kind.type);
+    socketState.opened();
     const askedAt = moment();
     await kind.hear(5);
     await kind.page([], {isNewest: true, hasOlder: false}, askedAt);
     const window = (shown = opened(kind));
     await window.showNewest(10);
     expect(missingPage(window)).toMatchObject({part: 'older', than: {id: '5'}});
+  },
+);
+
+test.each(Object.keys(KINDS))(
+  'a %s is loaded again after the server has wrongly sent empty pages',
+  async name => {
+    const kind = KINDS[name];
+    await open(kind.type);
+    const page = (numbers: number[], place: object) =>
+      kind.page(numbers, {isNewest: true, ...place}, moment());
+    await page([3, 2, 1], {hasOlder: false});
+    await page([], {hasOlder: false});
+    await page([3], {});
+    const window = (shown = opened(kind));
+    await window.showNewest(10);
+    expect(missingPage(window)).toMatchObject({part: 'older', than: {id: '3'}});
   },
 );
 
