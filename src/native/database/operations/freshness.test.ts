@@ -9,9 +9,10 @@ import {
   type MessageObject,
   type Messages,
   type Posts,
+  type Workspaces,
 } from '@/database';
 import {upsertMessages} from '@/database/unused/writes';
-import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
+import {BoardsDao, hold, MessagesDao, PostsDao, SyncDao, workspaceOps} from '@/database/operations';
 import {ageOf, moment, noteAge} from '@/lib/responseAge';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
@@ -213,6 +214,19 @@ test('a chat that the user reads during a sync stays read', async () => {
   await BoardsDao.updateUnreadCount('chat', true);
   await SyncDao.initialSync({msgBoardsData: old});
   expect((await board()).unreadCount).toBe(0);
+});
+
+test('an older response changes neither the new name of a workspace nor a star that is still being sent', async () => {
+  const ws = {id: 'ws', name: 'Old', isWSStarred: false};
+  await workspaceOps.upsertWorkspaces([ws]);
+  const late = requestedNow({ws: [{...ws}]});
+  await workspaceOps.keepEdit('ws', {name: 'New'});
+  await workspaceOps.starUnstarWs('ws', true);
+  const [record] = await rows<Workspaces>('Workspaces');
+  hold(record, 'isWSStarred');
+  await SyncDao.initialSync({wsData: late});
+  await SyncDao.initialSync({wsData: requestedNow({ws: [{...ws, name: 'New'}]})});
+  expect(record).toMatchObject({name: 'New', isWSStarred: true});
 });
 
 test('an older response does not restore deleted messages and rooms', async () => {

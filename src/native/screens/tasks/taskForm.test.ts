@@ -58,7 +58,7 @@ test('a task from another app keeps its time when the user chooses another day',
 });
 
 test('a chosen workspace and table are sent with the task', () => {
-  const [workspace, table] = [{id: 'w1'}, {id: 'b1'}] as any[];
+  const [workspace, table] = [{id: 'w1'}, {id: 'local', _id: 'b1'}] as any[];
   expect(body({workspace, table})).toMatchObject({
     poc: {resourceId: 'b1', resourceType: 'board', wsId: 'w1', boardId: 'b1'},
     isObc: true,

@@ -96,7 +96,7 @@ function placeOf({workspace, table}: TaskForm) {
   if (!workspace) return undefined;
   const wsId = workspace.id;
   const poc = table
-    ? {resourceId: table.id, resourceType: 'board', wsId, boardId: table.id}
+    ? {resourceId: table._id, resourceType: 'board', wsId, boardId: table._id}
     : {resourceId: wsId, resourceType: 'ws', wsId};
   return {poc, isObc: true, wsId};
 }

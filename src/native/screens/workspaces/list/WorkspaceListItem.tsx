@@ -13,6 +13,7 @@ import {decode} from '@/lib/htmlEntities';
 
 export type Listed = Boards | Workspaces;
 export const isWorkspace = (record: Listed): record is Workspaces => record.table === tableNames.Workspaces;
+export const serverIdOf = (record: Listed) => (isWorkspace(record) ? record.id : record._id);
 
 const TILED = ['document', 'table', 'file', 'embeddedweb'];
 

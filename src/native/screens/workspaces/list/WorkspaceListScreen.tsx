@@ -27,7 +27,7 @@ import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 import {CONVERSATIONS, listedIn, listSections, narrowTo, withoutOthers} from './listSections';
 import {SectionHeader} from './SectionHeader';
-import {isWorkspace, WorkspaceListItem, type Listed} from './WorkspaceListItem';
+import {isWorkspace, serverIdOf, WorkspaceListItem, type Listed} from './WorkspaceListItem';
 
 const OWN = [Q.where('isMember', true)];
 const NO_CONVERSATIONS = [Q.where('type', Q.notIn(CONVERSATIONS))];
@@ -54,7 +54,7 @@ export function WorkspaceListScreen() {
   useEffect(() => setSections(listSections(layout)), [layout]);
   useFocusEffect(useCallback(() => void dispatch(workspaceActions.getWsListLayout()), [dispatch]));
   const shown = useMemo(() => {
-    const stored = new Map<string, Listed>([...workspaces, ...boards].map(record => [record.id, record]));
+    const stored = new Map<string, Listed>([...workspaces, ...boards].map(one => [serverIdOf(one), one]));
     return sections.map(section => ({title: section.title, data: listedIn(section, stored, search)}));
   }, [sections, workspaces, boards, search]);
 
