@@ -41,6 +41,12 @@ export class Pager extends Component<Props, State> {
    */
   private isHidden = false;
 
+  componentDidUpdate() {
+    const lastPage = Math.max(this.props.keys.length - 1, 0);
+    // If the last page was removed, Android would stay behind the remaining ones, and show nothing.
+    if (this.state.page > lastPage) this.setPage(lastPage);
+  }
+
   setPage(page: number) {
     this.scroll.current?.scrollTo({x: page * (this.state.width + GAP), animated: false});
     this.select(page);

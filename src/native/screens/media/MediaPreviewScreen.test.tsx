@@ -89,6 +89,14 @@ test('"Delete" removes the visible file, even if another one has the same name',
   expect(jest.mocked(sendMedia).mock.calls[0][0].data.mediaList).toMatchObject([{uri: 'first'}]);
 });
 
+test('after the last page is deleted, the one before it is shown', () => {
+  openPreview({mediaList: [notes, {...notes, name: 'plan.pdf'}]});
+  press('2. plan.pdf');
+  expect(screen.queryByText('notes.pdf')).toBeNull();
+  press('Delete');
+  screen.getByText('notes.pdf');
+});
+
 test("if media can't be stored, they stay on the screen and the chat gets the caption back", async () => {
   const captionKeeper = {captionChanged: jest.fn(), captionSent: jest.fn(), giveBack: jest.fn()};
   jest.mocked(sendMedia).mockRejectedValueOnce(new Error('The disk is full'));
