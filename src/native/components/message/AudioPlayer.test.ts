@@ -1,5 +1,8 @@
+import {showToast} from '@/lib/toast';
 import {openSound, type Sound, type SoundEvents} from '@/platform/audioPlayer';
 import {AudioPlayer, millisToMinutesAndSeconds, type PlayerCallback} from './AudioPlayer';
+
+jest.mock('@/lib/toast', () => ({showToast: jest.fn()}));
 
 /** Fake sounds of two seconds. */
 const opened: (Sound & {path: string; events: SoundEvents; isReleased: boolean; at: number})[] = [];
@@ -122,6 +125,7 @@ test('a stopped sound is loaded again, and the button works again after a sound 
 
   opened[1].events.onFailure();
   expect(states(heard).at(-1)).toBe('Play');
+  expect(showToast).toHaveBeenCalledTimes(1);
 
   let arrive!: (sound: Sound) => void;
   jest.mocked(openSound).mockReturnValueOnce(new Promise(resolve => (arrive = resolve)));

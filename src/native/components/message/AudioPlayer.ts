@@ -1,4 +1,6 @@
+import {t} from '@/i18n';
 import {roundHalfUp} from '@/lib/dates';
+import {showToast} from '@/lib/toast';
 import {openSound, type Sound} from '@/platform/audioPlayer';
 
 /**
@@ -79,7 +81,9 @@ export class AudioPlayer {
     playerCB?.('loading', 0, 0);
     const isLatest = () => mine === this.load;
     const fail = () => {
-      if (isLatest()) this.stop();
+      if (!isLatest()) return;
+      this.stop();
+      showToast(t('Something went wrong.'));
     };
     try {
       const player = await openSound(mediaUrl, {

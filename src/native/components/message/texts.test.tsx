@@ -250,8 +250,10 @@ test('a voice clip requests its URL once, and its button works again after a fai
   await waitFor(() => expect([playPauseClick.mock.calls.length, isBusy()]).toEqual([1, false]));
   expect(playPauseClick.mock.calls.map(([url]) => url)).toEqual(['https://a.test/2']);
 
+  jest.mocked(showToast).mockClear();
   fireEvent.press(first); // requests the URL again, but the response has none
   await waitFor(() => expect(isBusy()).toBe(false));
+  expect(showToast).toHaveBeenCalledWith('Something went wrong.');
   fireEvent.press(second);
   expect(playPauseClick).toHaveBeenCalledTimes(2);
   expect(app.server.controls.requests.filter(({path}) => path.includes(`f2/${address}`))).toHaveLength(1);
