@@ -183,13 +183,18 @@ class PresenceLink {
     this.isNetWorkAvailable = available;
   };
   setAppState = (state: string) => {
-    if (state === 'active' && this.appState !== 'active') this.pause.reset();
+    if (state === 'active' && this.appState !== 'active') {
+      this.pause.reset();
+      // The connection may have died while the phone slept. Socket.IO notices that when it sends something.
+      if (this.isConnected()) this.sendPong();
+    }
     this.appState = state;
   };
 
+  private sendPong = () => void this.sio?.emit('pong from the client');
   startSendingPingPong = () => {
     this.stopSendingPingPong();
-    this._interval = setInterval(() => this.sio?.emit('pong from the client'), PING_MS);
+    this._interval = setInterval(this.sendPong, PING_MS);
   };
   stopSendingPingPong = () => {
     clearInterval(this._interval);
