@@ -375,6 +375,13 @@ describe('link previews', () => {
     await sendsPreview();
 
     type('See acme.test/road-map');
+    await seen('Road map');
+    type('See acme.test/road-map @Kenji');
+    expect(screen.queryByText('Road map')).toBeNull(); // the list of mentions hides the preview
+    pressSend();
+    expect(sent).toHaveBeenLastCalledWith(expect.objectContaining({type: 'link', title: 'Road map'}));
+
+    type('See acme.test/road-map');
     unmount();
     mount({boardDataId: 'linked', onSendButtonClick: sent});
     await sendsPreview();

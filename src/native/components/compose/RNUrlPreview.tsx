@@ -20,12 +20,10 @@ import {keepsCursor} from '../keepsCursor';
 import {RoomAvatar} from '../RoomAvatar';
 import {Text} from '../Text';
 
-export interface RNUrlPreviewProps {
-  /** The initial link. */
-  text?: string;
+interface Props {
+  /** The link. Give each one its own `key`, because the preview is only requested once. */
+  text: string;
   onLoad?: (preview: UnfurlData) => void;
-  /** Called if there is no preview for the link. */
-  onError?: () => void;
   onDeleteClick?: () => void;
   titleNumberOfLines?: number;
   descriptionNumberOfLines?: number;
@@ -44,35 +42,22 @@ interface State {
 }
 
 /** The preview card of a link. The server provides its title, description and picture. */
-export class RNUrlPreview extends Component<RNUrlPreviewProps, State> {
+export class RNUrlPreview extends Component<Props, State> {
   state: State = {};
-  /** The link that was requested last. Responses for other links are ignored. */
-  link?: string;
+  private hasUnmounted = false;
 
   componentDidMount() {
-    if (this.props.text) this.getPreview(this.props.text);
-  }
-  componentWillUnmount() {
-    this.link = undefined;
-  }
-
-  getPreview(link: string) {
-    this.setState({preview: undefined});
-    this.link = link;
     dispatch(
-      homeActions.getUnForURL({url: link}, (preview?: UnfurlData) => {
-        if (link !== this.link) return;
-        if (!preview || !this.isValidData(preview)) return this.props.onError?.();
+      homeActions.getUnForURL({url: this.props.text}, (preview?: UnfurlData) => {
+        if (this.hasUnmounted || !preview?.title || !preview.url) return;
         this.props.onLoad?.(preview);
         this.setState({preview});
       }),
     );
   }
-  hidePreview() {
-    this.link = undefined;
-    this.setState({preview: undefined});
+  componentWillUnmount() {
+    this.hasUnmounted = true;
   }
-  isValidData = (preview?: UnfurlData) => Boolean(preview?.title && preview.url);
 
   render() {
     const {preview} = this.state;
