@@ -14,7 +14,7 @@ interface Props {
 /** Suggested answers, which the user sends with one tap. */
 export const QuickReplies = ({quickReplies, onPress}: Props) =>
   quickReplies.length > 0 && (
-    <ScrollView style={styles.box} contentContainerStyle={styles.row} keyboardShouldPersistTaps="always">
+    <ScrollView style={styles.box} contentContainerStyle={styles.row}>
       {quickReplies.map((reply, index) => (
         <Pressable
           key={index}

@@ -102,7 +102,6 @@ export function HomePanelView({answers, nBell, onRetry, onItemPress, onDragList,
     <ScrollView
       showsVerticalScrollIndicator={false}
       keyboardDismissMode="interactive"
-      keyboardShouldPersistTaps="handled"
       onScrollBeginDrag={onDragList}
       style={styles.panel}
       contentContainerStyle={styles.cards}
