@@ -282,26 +282,17 @@ export class AssistantChatView extends Component<Props, State> {
     this.clickSpeechToText();
     this.replies.stop();
   };
-  /** The text input after the last dictation, and what the user had typed before it. */
-  private dictation = {text: '', typed: ''};
+  /** What was in the text input before the user began to speak. The spoken words are added to it. */
+  private textBeforeSpeech = '';
   private microphoneChanged = (microphone: MicrophoneState) => {
-    if (microphone === 'starting') this.startDictation();
+    if (microphone === 'starting') this.textBeforeSpeech = this.text.current;
     this.setState({microphone});
   };
-  private startDictation() {
-    const {current} = this.text;
-    // If the last dictation is still in the input, the next one replaces it.
-    if (current !== this.dictation.text) this.dictation.typed = current;
-  }
-  private writeRecognized = ([spoken]: string[]) => {
-    const {typed} = this.dictation;
-    const text = [typed.trim(), spoken].filter(Boolean).join(' ');
-    this.dictation = {text, typed};
-    this.text.set(text);
-  };
+  private writeRecognized = ([spoken]: string[]) =>
+    this.text.set([this.textBeforeSpeech.trim(), spoken].filter(Boolean).join(' '));
   /** Writes what the user has said before the chat was open. */
   writeSpoken(text: string) {
-    this.startDictation();
+    this.textBeforeSpeech = this.text.current;
     this.writeRecognized([text]);
   }
 
