@@ -91,3 +91,9 @@ test('the playlist opens when a video ends, and a tap plays an entry', () => {
   act(() => mockVideo.onError());
   screen.getByText('Error when load video');
 });
+
+test('the player gets a new size when the phone is turned', () => {
+  const {rerender} = open({style: {width: 360, height: 580}});
+  rerender(<OverlayVideoPlayer source={{uri: 'a.mp4'}} style={{width: 780, height: 140}} />);
+  expect(screen.root).toHaveStyle({width: 780, height: 140});
+});

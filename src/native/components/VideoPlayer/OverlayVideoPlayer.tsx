@@ -22,7 +22,7 @@ interface Props {
   /** The picture shown until the video starts. */
   poster?: string;
   title?: string;
-  /** The player's size. Later changes are ignored. */
+  /** The player's size. By default, it is 330 by 200. */
   style?: ViewStyle & {width?: number; height?: number};
   autoPlay?: boolean;
   playInBackground?: boolean;
@@ -72,7 +72,6 @@ export class OverlayVideoPlayer extends Component<Props, State> {
     videoSound: 1,
     isErrorInLoadVideo: false,
   };
-  private videoStyle = {alignSelf: 'center' as const, width: 330, height: 200, ...this.props.style};
   private videoRef = createRef<VideoSurface>();
   private appStateSubscriber?: {remove: () => void};
 
@@ -157,7 +156,7 @@ export class OverlayVideoPlayer extends Component<Props, State> {
     const {playlistSelectedVideo: chosen, isVideoFocused, isErrorInLoadVideo, ...state} = this.state;
     const uri = chosen?.url ?? source?.uri;
     return (
-      <View style={[styles.player, this.videoStyle]}>
+      <View style={[styles.player, this.props.style]}>
         {!!uri && (
           <VideoSurface
             ref={this.videoRef}
@@ -320,7 +319,7 @@ export class OverlayVideoPlayer extends Component<Props, State> {
 const shade = 'rgba(0, 0, 0, 0.5)';
 
 const styles = StyleSheet.create({
-  player: {backgroundColor: 'black', overflow: 'hidden'},
+  player: {alignSelf: 'center', width: 330, height: 200, backgroundColor: 'black', overflow: 'hidden'},
   poster: {...StyleSheet.absoluteFill, backgroundColor: shade},
   error: {
     ...StyleSheet.absoluteFill,
