@@ -18,7 +18,7 @@ import {fetchIn, findBoard, requireFirst} from './find';
 import {boardRecordId, personId, uniqueFromEnd} from './identity';
 import {prepareDestroy, prepareIfChanged, prepareReceived} from './prepare';
 import {changeFirst, failWith, trueOrFail, writeBatch} from './writing';
-import {MEMBERS, isNewer, noteChange, noteMarkedUnread} from './freshness';
+import {MEMBERS, isGone, isNewer, noteChange, noteMarkedUnread} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {newChats} from './newChats';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
@@ -163,10 +163,11 @@ export const BoardsDao = {
    */
   updateBoard: (board?: BoardObject | null, returnRecord = false) =>
     storeBoard(board, returnRecord, async (database, received) => {
+      const askedAt = ageOf(received);
+      if (isGone(database, received.id, askedAt)) return [];
       const record = await findStored(database, received);
       if (!record) return prepareUpsertBoard(database, {board: received, update: false});
       const {members, recentMembers, membersCount} = received;
-      const askedAt = ageOf(received);
       const isOutdated = isNewer(record, MEMBERS, askedAt);
       if (!isOutdated && present(members).length) noteChange(record, [MEMBERS], askedAt);
       const people = isOutdated ? [] : [{boardId: record.id, members, recentMembers, membersCount}];

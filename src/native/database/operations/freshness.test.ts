@@ -237,6 +237,7 @@ test('an older response does not restore deleted messages and rooms', async () =
   await MessagesDao.deleteMessageObject('m1');
   await BoardsDao.deleteBoardBy_id('room');
   await SyncDao.initialSync({msgBoardsData: old});
+  await BoardsDao.updateBoard(old.boards[1]);
   expect([await stored('m1'), await rows('Posts'), await BoardsDao.isBoardAvailable('room')]).toEqual([
     undefined,
     [],
