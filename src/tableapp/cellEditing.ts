@@ -67,14 +67,26 @@ async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknow
   }
 }
 
-/** Opens a form with the value of a cell. */
-export function editCell(table: OpenTable, row: Row, column: Column) {
-  const before = row[column.id];
-  const input = cellInput(column, before, table.people);
-  if (!input) return;
+/** An unsaved value of a cell. */
+export interface CellDraft {
+  tableId: string;
+  rowId: string;
+  columnId: string;
+  value: unknown;
+  /** See `saveCell`. */
+  known: unknown[];
+}
+
+/** Opens a form with the value of a cell, or with an unsaved value from an earlier web page. */
+export function editCell(table: OpenTable, row: Row, column: Column, written?: CellDraft) {
+  const {known} = written ?? {known: [row[column.id]]};
+  const [before] = known;
+  const inputOf = (value: unknown) => cellInput(column, value, table.people);
+  const oldInput = inputOf(before);
+  const input = written ? inputOf(written.value) : oldInput;
+  if (!oldInput || !input) return;
   // An input may return the stored value in another form, such as a date without seconds. That is no change.
-  const unchanged = listOf(before).length > 0 ? input.read() : before;
-  const known = [before];
+  const unchanged = listOf(before).length > 0 ? oldInput.read() : before;
   const save = async () => {
     const value = input.read();
     if (column.type === 'number' && !/^[0-9]*$/.test(String(value)))
@@ -83,8 +95,24 @@ export function editCell(table: OpenTable, row: Row, column: Column) {
     if (value === undefined || (!wasSent && isSame(listOf(value), listOf(unchanged)))) return;
     await saveCell(table, row, column, value, known);
   };
-  const key = JSON.stringify([table.id, cellKey(row, column)]);
-  openSheet({title: column.name, content: input.element, actions: {Save: save}, key});
+  const place = {tableId: table.id, rowId: row.id, columnId: column.id};
+  openSheet({
+    title: column.name,
+    content: input.element,
+    actions: {Save: save},
+    key: JSON.stringify(place),
+    draft: (): CellDraft => ({...place, value: input.read(), known}),
+    isWritten: !!written,
+  });
+}
+
+/** Opens the forms that the user had filled in before the system closed the last web page. */
+export function reopenCells(table: OpenTable, written: CellDraft[]) {
+  for (const draft of written) {
+    const row = table.rows.find(({id}) => id === draft.rowId);
+    const column = table.columns.find(({id}) => id === draft.columnId);
+    if (row && column && draft.tableId === table.id) editCell(table, row, column, draft);
+  }
 }
 
 /**

@@ -6,14 +6,29 @@ import {records} from './values';
 
 const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
 
+/** An unsent comment. */
+export interface CommentDraft {
+  quotedText: string;
+  text: string;
+  /**
+   * All tries use the same id. If one got no response, the next one looks for this id on the server, so that
+   * the comment isn't added twice.
+   */
+  clientId: string;
+  /** The text of the last try. */
+  lastSent?: string;
+}
+export const newComment = (quotedText: string): CommentDraft => ({
+  quotedText,
+  text: '',
+  clientId: `post_${newId()}`,
+});
+
 /** Opens a form for a comment on the document. */
-export function writeComment(boardId: string, quotedText: string) {
+export function writeComment(boardId: string, {quotedText, text: written, clientId, lastSent}: CommentDraft) {
   const path = pathOf(boardId, 'posts');
-  // All tries use the same id. If one got no response, the next one looks for this id on the server, so that
-  // the comment isn't added twice.
-  const clientId = `post_${newId()}`;
   const area = el('textarea', {'aria-label': 'Comment', placeholder: 'Write a comment'});
-  let lastSent: string | undefined;
+  area.value = written;
 
   const findSent = async () => {
     const {posts} = await request<{posts: Post[]}>(`${path}?offset=0&limit=50`);
@@ -41,5 +56,6 @@ export function writeComment(boardId: string, quotedText: string) {
     postToApp('comment_added');
   };
   const content = el('div', {}, quotedText && el('blockquote', {}, quotedText), area);
-  openSheet({title: 'Comment', content, actions: {Send: send}});
+  const draft = (): CommentDraft => ({quotedText, text: area.value, clientId, lastSent});
+  openSheet({title: 'Comment', content, actions: {Send: send}, draft, isWritten: !!written});
 }

@@ -20,6 +20,10 @@ interface Sheet {
   actions: Record<string, () => Promise<void>>;
   /** Identifies what the user edits in the form, such as a cell. */
   key?: string;
+  /** Returns what the next web page needs to show this form again, if the system closes this page. */
+  draft?: () => object;
+  /** Whether the form contains unsaved input from the start. */
+  isWritten?: boolean;
 }
 
 const dialog = byId<HTMLDialogElement>('sheet');
@@ -53,7 +57,7 @@ function show(form: HTMLFormElement) {
 }
 
 /** Opens a form at the bottom of the screen. */
-export function openSheet({title, content, actions, key = title}: Sheet) {
+export function openSheet({title, content, actions, key = title, draft, isWritten}: Sheet) {
   const written = writtenForms.get(key);
   if (written) {
     writtenForms.delete(key);
@@ -62,14 +66,15 @@ export function openSheet({title, content, actions, key = title}: Sheet) {
   }
   const problem = el('div', {class: 'problem', role: 'alert'});
   // Makes the app ask before the user leaves, because the text in the form would be lost.
-  const markUnsaved = () => addUnsaved(form, {save: isLeaving => void (isLeaving && postToApp('not_saved'))});
+  const markUnsaved = () =>
+    addUnsaved(form, {draft, save: isLeaving => void (isLeaving && postToApp('not_saved'))});
 
   const run = (action: () => Promise<void>) => async (event: Event) => {
     event.preventDefault();
     for (const button of buttons) button.disabled = true;
     problem.textContent = '';
     // If the user leaves now, the app waits for the end of the action.
-    addUnsaved(action, {save() {}});
+    addUnsaved(action, {draft, save() {}});
     removeUnsaved(form);
     const error: Error | undefined = await action().then(
       () => undefined,
@@ -110,6 +115,7 @@ export function openSheet({title, content, actions, key = title}: Sheet) {
       buttons,
     ),
   );
+  if (isWritten) markUnsaved();
   show(form);
 }
 

@@ -1,10 +1,10 @@
 import {postToApp} from './app';
 import {closeOnBack} from './back';
 import {cellContent, type Column} from './cellContent';
-import {editCell, toggleCell} from './cellEditing';
+import {editCell, reopenCells, toggleCell, type CellDraft} from './cellEditing';
 import {el, head, main} from './dom';
 import {OpenTable, type Row, type TableAddress} from './openTable';
-import {tabBar, type View} from './view';
+import {afterShowing, tabBar, type View} from './view';
 
 /** The button that shows a cell. A tap edits the cell. */
 function drawCell(table: OpenTable, row: Row, column: Column) {
@@ -47,11 +47,18 @@ function showRow(table: OpenTable, row: Row, close?: () => void) {
   main.scrollTop = 0;
 }
 
-export async function openRow({rowId, ...address}: TableAddress & {rowId: string}): Promise<View> {
+interface Written {
+  /** The unsaved cells, if the system has closed the last web page. */
+  written?: CellDraft[];
+}
+
+export async function openRow(address: TableAddress & Written & {rowId: string}): Promise<View> {
+  const {rowId, written = []} = address;
   const table = await OpenTable.load(address);
   const row = table.rows.find(({id}) => id === rowId);
   if (!row) throw new Error('This row is no longer there.');
-  return {show: () => showRow(table, row), refresh: () => table.refresh()};
+  const view = {show: () => showRow(table, row), refresh: () => table.refresh()};
+  return afterShowing(view, () => reopenCells(table, written));
 }
 
 /** The number of rows that are drawn at a time. Drawing thousands at once would take seconds. */
@@ -142,5 +149,7 @@ class TableView implements View {
   }
 }
 
-export const openTable = async (address: TableAddress): Promise<View> =>
-  new TableView(await OpenTable.load(address));
+export async function openTable({boardId, tableId, written = []}: TableAddress & Written): Promise<View> {
+  const table = await OpenTable.load({boardId, tableId: written[0]?.tableId ?? tableId});
+  return afterShowing(new TableView(table), () => reopenCells(table, written));
+}

@@ -7,6 +7,15 @@ export interface View {
   refresh(): Promise<unknown>;
 }
 
+/** Calls `act` as soon as the view is shown. */
+export const afterShowing = (view: View, act: () => void): View => ({
+  show() {
+    view.show();
+    act();
+  },
+  refresh: () => view.refresh(),
+});
+
 export const REFRESH_MS = 10_000;
 
 let calls = 0;
