@@ -64,7 +64,7 @@ export class OfflineBanner extends React.Component<object, {isConnected: boolean
               </Text>
             </Animated.View>
             <Pressable
-              style={styles.close}
+              style={[styles.close, {right: (insets?.right ?? 0) + 5}]}
               onPress={this.onCloseClick}
               accessibilityRole="button"
               accessibilityLabel={t('Close')}
@@ -83,7 +83,6 @@ const styles = StyleSheet.create({
   text: {margin: 8, color: 'white', fontWeight: '500', fontSize: normalize(14)},
   close: {
     position: 'absolute',
-    right: 5,
     bottom: 0,
     minWidth: 44,
     minHeight: 44,
