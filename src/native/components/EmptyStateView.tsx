@@ -1,16 +1,19 @@
 import {
   Image,
   StyleSheet,
+  useWindowDimensions,
   View,
   type ImageSourcePropType,
   type ImageStyle,
   type StyleProp,
   type TextStyle,
 } from 'react-native';
-import {SafeAreaView} from 'react-native-safe-area-context';
 import {normalize} from '@/lib/normalize';
 import {SvgIcon} from './SvgIcon';
 import {Text} from './Text';
+
+/** In lower windows, such as those of a turned phone, there is no room for the picture above the text. */
+const LOWEST_WITH_PICTURE = 480;
 
 interface Kind {
   picture?: ImageSourcePropType;
@@ -81,19 +84,22 @@ interface Props {
   textStyle?: StyleProp<TextStyle>;
 }
 
-/** A picture and a text, shown instead of an empty list. */
+/** Shown instead of an empty list: a text, with a picture if there is room. */
 export function EmptyStateView({name = '', isSvg = false, text, imageStyle, textStyle}: Props) {
   const kind = KINDS.get(name);
+  const hasPicture = useWindowDimensions().height >= LOWEST_WITH_PICTURE;
   return (
-    <SafeAreaView style={styles.column}>
-      {isSvg && kind?.drawing && (
+    <View style={styles.column}>
+      {hasPicture && isSvg && kind?.drawing && (
         <View style={styles.drawing}>
           <SvgIcon width={20} height={20} {...kind.drawing} />
         </View>
       )}
-      {!isSvg && kind?.picture && <Image source={kind.picture} style={[styles.picture, imageStyle]} />}
+      {hasPicture && !isSvg && kind?.picture && (
+        <Image source={kind.picture} style={[styles.picture, imageStyle]} />
+      )}
       <Text style={[styles.text, !isSvg && textStyle]}>{text || kind?.text}</Text>
-    </SafeAreaView>
+    </View>
   );
 }
 

@@ -1,5 +1,6 @@
 import {useEffect, useLayoutEffect, useRef, type ComponentType, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs';
 import type {NavigationProp} from '@react-navigation/native';
 import {useDispatch, useSelector} from 'react-redux';
@@ -120,23 +121,25 @@ export function AssistantRootScreen({navigation}: {navigation: NavigationProp<an
   ];
   return (
     <>
-      <Tab.Navigator screenLayout={safely} screenOptions={TAB_LOOK}>
-        {tabs.map(({name, title, screen, icon, open}) => (
-          <Tab.Screen
-            key={name}
-            name={name}
-            component={screen}
-            options={{tabBarIcon: icon, tabBarAccessibilityLabel: t(title)}}
-            listeners={{
-              tabPress(event) {
-                if (!open) return;
-                event.preventDefault();
-                open();
-              },
-            }}
-          />
-        ))}
-      </Tab.Navigator>
+      <SafeAreaView edges={['left', 'right']} style={styles.screen}>
+        <Tab.Navigator screenLayout={safely} screenOptions={TAB_LOOK}>
+          {tabs.map(({name, title, screen, icon, open}) => (
+            <Tab.Screen
+              key={name}
+              name={name}
+              component={screen}
+              options={{tabBarIcon: icon, tabBarAccessibilityLabel: t(title)}}
+              listeners={{
+                tabPress(event) {
+                  if (!open) return;
+                  event.preventDefault();
+                  open();
+                },
+              }}
+            />
+          ))}
+        </Tab.Navigator>
+      </SafeAreaView>
       <BottomUpModal ref={options}>
         <ActionOptionItem title="Start Over" iconName="Refresh" optionSelected={ask('Start Over')} />
         <ActionOptionItem title="Clear Screen" iconName="Reply" optionSelected={ask('Clear Screen')} />
@@ -183,6 +186,7 @@ function Bell() {
 }
 
 const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
   row: {flexDirection: 'row', paddingRight: 6},
   name: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingLeft: 16},
   nameText: {fontSize: normalize(18), fontWeight: 'bold', color: colors.color_202124},

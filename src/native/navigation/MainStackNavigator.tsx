@@ -1,5 +1,6 @@
 import type {ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackNavigationOptions} from '@react-navigation/stack';
 import BackButton from '@/components/BackButton';
 import {subjectOf} from '@/lib/navigationService';
@@ -63,17 +64,27 @@ export const NewWorkspacesNavigator = stackOf([
   [ROUTE_NAMES.VISIBILITY, () => screens.VisibilityScreen],
 ]);
 
+// These two screens are also in tabs, which are clear of the phone's bars already. A `SafeAreaView` inside
+// another one would leave the space for the bars twice, so only these versions have one.
+
 /**
  * The rooms of a workspace. This screen covers the tabs and their "New" button, so it has a button of its
  * own.
  */
 const DiscussionRooms = (props: ComponentProps<typeof screens.DiscussionRoomsScreen>) => (
-  <View style={styles.fill}>
-    <screens.DiscussionRoomsScreen {...props} />
+  <View style={styles.screen}>
+    <SafeAreaView style={styles.screen}>
+      <screens.DiscussionRoomsScreen {...props} />
+    </SafeAreaView>
     <FloatingMenu />
   </View>
 );
-const styles = StyleSheet.create({fill: {flex: 1}});
+const WorkspaceList = () => (
+  <SafeAreaView edges={['top', 'left', 'right']} style={styles.screen}>
+    <screens.WorkspaceListScreen />
+  </SafeAreaView>
+);
+const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}});
 
 /** The tabs, and all screens that open on top of them. Most screens draw their own header. */
 const overTabs = [
@@ -119,7 +130,7 @@ const overTabs = [
   [ROUTE_NAMES.JOIN_WORKSPACES, () => screens.JoinWorkspacesScreen],
   [ROUTE_NAMES.DETAILED_WORKSPACE, () => screens.WorkspaceDetailScreen],
   [ROUTE_NAMES.MANAGE_WORKSPACES, () => screens.ManageWorkspaceScreen],
-  [ROUTE_NAMES.WORKSPACE_LIST, () => screens.WorkspaceListScreen],
+  [ROUTE_NAMES.WORKSPACE_LIST, () => WorkspaceList],
   [ROUTE_NAMES.NEW_MEETING, () => screens.NewMeetingScreen],
   [ROUTE_NAMES.NEW_TASK, () => screens.NewTaskScreen],
   [ROUTE_NAMES.MEETING_DETAILS, () => screens.MeetingDetailsScreen],

@@ -1,6 +1,5 @@
 import {useCallback, useRef, useState} from 'react';
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
-import {SafeAreaView} from 'react-native-safe-area-context';
 import {useFocusEffect} from '@react-navigation/native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
@@ -64,7 +63,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
 
   const selectedName = selected?.name || selected?.accountName;
   return (
-    <SafeAreaView style={styles.screen} edges={['left', 'right']}>
+    <View style={styles.screen}>
       <Header {...props} title={t('Manage accounts')} goBack />
       <FlatList
         data={userAccounts}
@@ -107,7 +106,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
           <ActionOptionItem key={option.id} {...option} title={t(title)} optionSelected={choose} />
         ))}
       </BottomUpModal>
-    </SafeAreaView>
+    </View>
   );
 }
 
