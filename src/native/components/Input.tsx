@@ -1,4 +1,4 @@
-import type {Ref} from 'react';
+import {useLayoutEffect, useRef, useState, type Ref} from 'react';
 import {TextInput, type TextInputProps} from 'react-native';
 import {isAndroid, isWeb} from '@/platform/flags';
 
@@ -32,7 +32,30 @@ export interface InputProps extends TextInputProps {
 }
 
 /** React Native's text input, with the right keyboard for what the user types. */
-export const Input = ({kind = 'text', ...props}: InputProps) => (
+export function Input({kind = 'text', ...props}: InputProps) {
+  const measuring = useMeasuring(props);
   // eslint-disable-next-line no-restricted-syntax -- all other components use this one
-  <TextInput {...KINDS[kind]} {...props} />
-);
+  return <TextInput {...KINDS[kind]} {...props} {...(props.multiline && measuring)} />;
+}
+
+/**
+ * Returns props that give a field of several lines the height of its text. React Native measures the text that the
+ * field had before an update. After a key press, it measures again by itself. But a text from the app would be
+ * shown in the height of the previous one, so the field is updated once more, with another `testID`.
+ */
+function useMeasuring({value, onChangeText}: InputProps): TextInputProps {
+  const measured = useRef(value);
+  const [updates, setUpdates] = useState(0);
+  useLayoutEffect(() => {
+    if (value === measured.current) return;
+    measured.current = value;
+    setUpdates(count => count + 1);
+  }, [value]);
+  return {
+    testID: `text ${updates}`,
+    onChangeText: text => {
+      measured.current = text;
+      onChangeText?.(text);
+    },
+  };
+}

@@ -25,7 +25,7 @@ export class InputText {
   };
 }
 
-interface Props extends Omit<InputProps, 'value' | 'onChange' | 'multiline' | 'testID' | 'ref'> {
+interface Props extends Omit<InputProps, 'value' | 'onChange' | 'multiline' | 'ref'> {
   text: InputText;
   /** Called after the user has changed the text. */
   onChangeText?: (text: string) => void;
@@ -36,16 +36,13 @@ interface Props extends Omit<InputProps, 'value' | 'onChange' | 'multiline' | 't
 const SHOWN_AFTER_MS = 500;
 
 /**
- * A text field of several lines whose text the app can replace while the user types. React Native has three
- * faults there:
+ * A text field of several lines whose text the app can replace while the user types. React Native has two faults
+ * there:
  *
  * - On Android, the keyboard goes on with the word that it is composing if the new text has the same letters in
  *   the same place, such as "Ros" in "@RosaBianchi". The next letters would land inside the name. Only an empty
- *   text ends the word.
- * - On iPhones, the field gets the height of its previous text. Only another update measures the new one.
- * - The field refuses a new text if the user types in the same instant.
- *
- * So the field is updated twice for each new text, and `withRefusedText` repairs a refusal.
+ *   text ends the word, so the field is emptied before it gets the new text.
+ * - The field refuses a new text if the user types in the same instant. `withRefusedText` repairs this.
  */
 export class MessageInput extends Component<Props> {
   /** The text that the field contains, unless it has refused it. */
@@ -65,7 +62,7 @@ export class MessageInput extends Component<Props> {
     if (current === this.shown) return false;
     const now = performance.now();
     if (now > this.replacedAt + SHOWN_AFTER_MS) this.replaced = [];
-    this.replaced.push(this.shown, ''); // on Android, the field is empty between the two updates
+    this.replaced.push(this.shown, ''); // on Android, the field is empty for a moment
     this.replacedAt = now;
     this.shown = current;
     return true;
@@ -89,14 +86,12 @@ export class MessageInput extends Component<Props> {
   render() {
     const {text, maxLength, inputRef, style, ...props} = this.props;
     const {current} = text;
-    const isNew = current !== this.shown;
     return (
       <Input
         {...props}
         ref={inputRef}
         multiline
-        value={isNew && isAndroid ? '' : current}
-        testID={isNew ? 'new text' : 'text'} // React Native ignores an update without a changed prop
+        value={isAndroid && current !== this.shown ? '' : current}
         maxLength={maxLength && inputMaxLength(current, maxLength)}
         onChange={isWeb ? undefined : this.onChange} // browsers never refuse a text
         onChangeText={this.onChangeText}
