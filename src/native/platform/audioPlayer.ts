@@ -98,7 +98,7 @@ export async function openSound(path: string, {onChange, onFailure}: SoundEvents
   // When the user returns to the app, the library would go on with each sound that the system has paused, even
   // after hours. So no player is left by then.
   const appState = AppState.addEventListener('change', state => {
-    if (state !== 'background' || !player) return;
+    if (state !== 'background' || !(player || holdsAudio(sound))) return;
     unload();
     onChange();
   });
