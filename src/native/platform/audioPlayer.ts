@@ -1,6 +1,13 @@
 import {AppState} from 'react-native';
 import {createAudioPlayer, type AudioPlayer, type AudioStatus} from 'expo-audio';
-import {applyAudioMode, holdAudio, holdsAudio, isRecording, releaseAudio} from './audioSession';
+import {
+  applyAudioMode,
+  holdAudio,
+  holdsAudio,
+  isRecording,
+  releaseAudio,
+  untilSessionEnds,
+} from './audioSession';
 import {fileUri} from './files';
 
 /** An opened sound. All times are in milliseconds. */
@@ -86,6 +93,7 @@ export async function openSound(path: string, {onChange, onFailure}: SoundEvents
     // The user may have left the app while the URL of the sound was requested.
     if (isRecording() || AppState.currentState === 'background') return onChange();
     holdAudio(sound, sound.pause);
+    await untilSessionEnds();
     await applyAudioMode().catch(() => {});
     if (holdsAudio(sound) && !player) await load();
     // The sound may have been paused or released meanwhile.
