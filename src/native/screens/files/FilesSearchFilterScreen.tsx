@@ -24,7 +24,7 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {emptyArray} from '@/lib/empty';
 import {personName, shortName} from '@/lib/names';
-import {goBack} from '@/lib/navigationService';
+import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {isFoundIn} from '@/lib/textSearch';
 import {DayPicker} from './DayPicker';
@@ -98,7 +98,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
     // Removes a name that matches nobody. Otherwise it would be shown again the next time, although it
     // filters nothing.
     onFilterSelect({...form, query: fromUserId && query});
-    goBack();
+    closeScreen(route);
   };
 
   return (

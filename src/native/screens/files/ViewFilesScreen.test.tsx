@@ -8,6 +8,7 @@ import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {platformToast} from '@/platform/toast';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
+import {openScreens} from '../../../../test/openScreens';
 import {androidBackButton} from '../../../../test/backButton';
 import {FilesSearchFilterScreen} from './FilesSearchFilterScreen';
 import {emptyFilter, type FilterKind} from './filesFilter';
@@ -185,7 +186,7 @@ test.each<[string, object, number]>([
 });
 
 function openFilter() {
-  navigationRef.current = {goBack() {}} as any;
+  openScreens();
   const onFilterSelect = jest.fn();
   const props = {navigation: {}, route: {params: {boardId: threadId, onFilterSelect}}} as any;
   render(
