@@ -29,7 +29,10 @@ afterAll(async () => {
   await app.close();
 });
 
-test('a message that came while the disk was full appears when the user returns with free space on the disk', async () => {
+afterEach(() => PresenceSocket.endSession());
+
+/** Opens the screen, and returns a function that counts the stored unread messages from Mira. */
+async function openMain() {
   const screen = await render(
     <Provider store={store}>
       <MainScreen route={{key: 'main', name: 'main', params: {initSync: true}}} />
@@ -38,6 +41,11 @@ test('a message that came while the disk was full appears when the user returns 
   await until(() => socketState.isCaughtUp);
   const chat = directChatWith(app, 'u-mira')!.id;
   const stored = () => rows<Boards>('Boards', Q.where('_id', chat)).then(([{unreadCount}]) => unreadCount);
+  return {screen, chat, stored};
+}
+
+test('a message that came while the disk was full appears when the user returns with free space on the disk', async () => {
+  const {screen, chat, stored} = await openMain();
   const before = await stored();
   const write = jest.spyOn(databaseManager.active.adapter, 'batch');
   write.mockRejectedValue(new Error('database or disk is full'));
@@ -48,6 +56,23 @@ test('a message that came while the disk was full appears when the user returns 
   expect(await stored()).toBe(before);
   changeAppState('active');
   await until(async () => (await stored()) === before + 1);
+  await screen.unmount();
+});
+
+test('missed messages appear when the user returns, even if the socket takes long to open', async () => {
+  const {screen, chat, stored} = await openMain();
+  const before = await stored();
+  changeAppState('background');
+  app.server.controls.dropSockets();
+  await until(() => !socketState.isOpen);
+  await messageFrom(app, 'mira', chat, 'Lunch?');
+  app.server.controls.fail({path: 'presence/start', delayMs: 12_000, times: -1});
+  const {now} = Date;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 60_000);
+  changeAppState('active');
+  await until(async () => (await stored()) === before + 1, 5000);
+  clock.mockRestore();
+  app.server.controls.recover();
   await screen.unmount();
 });
 

@@ -195,8 +195,12 @@ class Main extends Component<Props> {
     PresenceSocket.setIsNetworkAvailable(isConnected);
   };
 
-  /** Reconnects the presence socket. When it's open, a sync loads the missed changes. */
+  /**
+   * Loads the missed changes and reconnects the presence socket. When the socket is open, another sync loads
+   * what has changed meanwhile.
+   */
   private reconnect() {
+    this.props.startSyncIfIdle();
     PresenceSocket.disconnect();
     PresenceSocket.setIsReconnected(true);
     void PresenceSocket.connectToWebSocket();
