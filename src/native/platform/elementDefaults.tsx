@@ -19,11 +19,23 @@ export const setBaseStyle = (element: 'Text' | 'TextInput', base: TextStyle) =>
   ));
 
 /**
- * Lets buttons in scroll views and lists get the first tap after typing. By default, React Native uses it only
- * to close the keyboard, and Android 10 and older ignore it even if the keyboard is closed already. If scroll
- * views are nested, the outermost one decides.
+ * Sets the defaults of all scroll views and lists:
+ *
+ * - Buttons inside get the first tap after typing. Otherwise, React Native would use it only to close the
+ *   keyboard. Android 10 and older would ignore it even if the keyboard is closed already. If scroll views are
+ *   nested, the outermost one decides.
+ * - A tap on the clock of an iPhone scrolls a list to its top. iOS ignores the tap if there are several scroll
+ *   views on the screen that could scroll, so the horizontal ones are excluded.
  */
-export const letFirstTapsThrough = () =>
-  replace<ScrollViewProps>('ScrollView', Original => ({keyboardShouldPersistTaps = 'handled', ...props}) => (
-    <Original {...props} keyboardShouldPersistTaps={keyboardShouldPersistTaps} />
-  ));
+export const setScrollDefaults = () =>
+  replace<ScrollViewProps>(
+    'ScrollView',
+    Original =>
+      ({keyboardShouldPersistTaps = 'handled', scrollsToTop, ...props}) => (
+        <Original
+          {...props}
+          keyboardShouldPersistTaps={keyboardShouldPersistTaps}
+          scrollsToTop={scrollsToTop ?? !props.horizontal}
+        />
+      ),
+  );

@@ -37,5 +37,5 @@ export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   };
 }
 
-/** Does nothing, because taps always reach the buttons in a browser. */
-export const letFirstTapsThrough = () => {};
+/** Does nothing, because browsers don't need these defaults. */
+export const setScrollDefaults = () => {};

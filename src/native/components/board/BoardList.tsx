@@ -374,6 +374,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               initialNumToRender={ALWAYS_RENDERED}
               windowSize={50}
               removeClippedSubviews
+              scrollsToTop={false} // the "top" of an inverted list is its newest item
               keyboardDismissMode="on-drag"
               onEndReached={() => this.paging.showOlder()}
               onEndReachedThreshold={0.1}
