@@ -53,8 +53,8 @@ export class PhoneTextField extends Component<FieldProps> {
     if (payload === this.payload) return;
     this.payload = payload;
     const isChanged = text !== this.rendered;
-    // The layout replaces the state only after it has measured it. Android does this after each key press, and
-    // iPhones always.
+    // A layout first measures the state, and then replaces it. So iPhones measure the previous text, and Android
+    // does so after a key press.
     const isStateMeasured = PhoneTextField.isAndroid ? this.isStateTyped : this.rendered !== undefined;
     this.measured = isChanged && !isStateMeasured ? text : this.laidOut.text;
     if (!isChanged || mostRecentEventCount < this.laidOut.eventCount) return;

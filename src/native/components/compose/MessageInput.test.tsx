@@ -81,6 +81,17 @@ describe.each(['Android', 'iOS'])('on %s', system => {
     expectText(expected);
   });
 
+  test.each([
+    ['k', 'k'],
+    ['🇩🇪', '🇩🇰'],
+  ])('right after sending "%s", the user can write "%s"', (sent, next) => {
+    change(sent);
+    set('');
+    field.showFrame();
+    change(next);
+    expectText(next);
+  });
+
   test('a word that resembles a sent one is a new text', () => {
     change('thnaks');
     set('');

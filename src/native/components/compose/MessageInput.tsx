@@ -33,7 +33,7 @@ interface Props extends Omit<InputProps, 'value' | 'onChange' | 'multiline' | 'r
 }
 
 /** The time in ms that the phone takes at most to show a new text. Until then, the user types into the old one. */
-const SHOWN_AFTER_MS = 500;
+const SHOWN_AFTER_MS = 300;
 
 /**
  * A text field of several lines whose text the app can replace while the user types. React Native has two faults
@@ -107,7 +107,8 @@ export class MessageInput extends Component<Props> {
  * Any other change only concerned the replaced text, such as a word that the keyboard has corrected.
  */
 function withRefusedText(text: string, replaced: readonly string[], typed: string) {
-  const changed = [text, ...replaced].reduce((closest, one) =>
+  // A field only reports changes, so it didn't contain `typed` before.
+  const changed = [text, ...replaced.filter(one => one !== typed)].reduce((closest, one) =>
     difference(one, typed) < difference(closest, typed) ? one : closest,
   );
   if (changed === text) return typed;
@@ -115,8 +116,9 @@ function withRefusedText(text: string, replaced: readonly string[], typed: strin
   return text + (added && /\S$/.test(text) ? '\n' : '') + added;
 }
 
-/** Returns the number of letters that differ between the equal beginnings and ends of two texts. */
-function difference(one: string, other: string) {
+/** Returns the number of letters between the equal beginnings and ends of two texts. */
+function difference(...texts: [string, string]) {
+  const [one, other] = texts.map(text => Array.from(text)); // an emoji counts as one letter
   const shorter = Math.min(one.length, other.length);
   let start = 0;
   while (start < shorter && one[start] === other[start]) start++;
