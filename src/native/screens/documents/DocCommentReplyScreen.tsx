@@ -73,15 +73,15 @@ const unanswered = new Map<string, string>();
 const bars = new Map<string, ComposeBar>();
 
 /**
- * Puts the text of a failed reply back into the compose bar. If the screen has closed, saves the text as a
- * draft.
+ * Puts the text of a failed reply back into the compose bar. If the screen has closed, leaves the text as a
+ * draft for the next bar.
  */
 async function giveBack(sent: string, place: string, draft: BoardDraft) {
   const text = [sent, await draft.take(place)].filter(Boolean).join('\n');
   const bar = bars.get(place);
-  if (bar) return bar.giveBack({type: 'text', text});
-  draft.change(place, text);
-  await draft.leave();
+  draft.change(place, bar ? '' : text);
+  if (bar) bar.giveBack({type: 'text', text});
+  else await draft.leave();
 }
 
 /** Returns the replies, newest first. Some servers send the oldest first. */
@@ -163,9 +163,12 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     setSending(others => [shown, ...others]);
     list.current?.scrollToOffset({offset: 0});
 
+    // The text stays stored until the server has it, because the system may end the app.
     const draft = new BoardDraft();
+    draft.change(place, text);
     const onEnd: OnEnd = async outcome => {
-      if (outcome !== 'done') {
+      if (outcome === 'done') draft.change();
+      else {
         unanswered.set(place, clientId);
         await giveBack(text, place, draft);
       }
