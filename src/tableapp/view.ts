@@ -33,7 +33,11 @@ export async function openView(load: () => Promise<View>) {
     view.show();
   } catch (error) {
     if (call !== calls) return;
-    const tryAgain = el('button', {onclick: () => void openView(load)}, 'Try again');
+    const onclick = () => {
+      tryAgain.disabled = true;
+      void openView(load);
+    };
+    const tryAgain = el('button', {onclick}, 'Try again');
     main.replaceChildren(
       el('div', {class: 'notice', role: 'alert'}, el('p', {}, (error as Error).message), tryAgain),
     );
@@ -53,10 +57,13 @@ export function tabBar(
   load: (id: string) => Promise<View>,
 ) {
   if (items.length < 2) return '';
-  const tabs = items.map(({id, name}) => {
+  const tabs: HTMLElement[] = items.map(({id, name}) => {
     const isChosen = id === chosenId;
     const open = () => {
-      if (!isChosen || !current) void openView(() => load(id));
+      if (isChosen && current) return;
+      // With a slow connection, the old page stays for a while. So the tab shows at once that it was tapped.
+      for (const tab of tabs) tab.setAttribute('aria-selected', String(tab.dataset.id === id));
+      void openView(() => load(id));
     };
     return el('button', {role: 'tab', 'data-id': id, 'aria-selected': String(isChosen), onclick: open}, name);
   });
