@@ -1,4 +1,5 @@
-import {copyFile, downloadFile, readBase64} from './files';
+import {shareAsync} from 'expo-sharing';
+import {copyFile, downloadFile, openFile, readBase64} from './files';
 
 /** The content of each file on the phone, by its URI. */
 const mockFiles = new Map<string, string>();
@@ -53,6 +54,7 @@ jest.mock('expo-file-system', () => {
   const Paths = {document: {uri: 'file:///documents'}, cache: {uri: 'file:///caches'}};
   return {File, FileMode: {ReadOnly: 'r'}, Paths};
 });
+jest.mock('expo-sharing', () => ({shareAsync: jest.fn()}));
 jest.mock('./appGroup', () => ({appGroupPath: {path: '/group'}}));
 
 beforeEach(() => {
@@ -111,6 +113,12 @@ test('a copy that fails on a full disk leaves no incomplete file', async () => {
   await expect(copyFile('/a.pdf', '/b.pdf')).rejects.toThrow();
   mockPhone.isFull = false;
   expect([...mockFiles]).toEqual([['file:///a.pdf', 'all']]);
+});
+
+test('a double tap on a file opens one share sheet on iOS', async () => {
+  mockFiles.set('file:///f1.pdf', 'all');
+  await Promise.all([openFile('/f1.pdf', 'Plan.pdf'), openFile('/f1.pdf', 'Plan.pdf')]);
+  expect(shareAsync).toHaveBeenCalledTimes(1);
 });
 
 test('a part of a read-only file can be read', async () => {

@@ -240,9 +240,17 @@ export async function fileToHandOut(path: string, filename?: string): Promise<Fi
   return fileAt(copy);
 }
 
-/** Opens a file in another app. On iOS the user chooses the app in the share sheet. */
+/** The latest call of `openFile`. */
+let latestOpening: object | undefined;
+
+/**
+ * Opens a file in another app. On iOS the user chooses the app in the share sheet. If the user taps again while
+ * a file is still being copied, only the file that was tapped last opens.
+ */
 export async function openFile(path: string, filename?: string): Promise<void> {
+  const opening = (latestOpening = {});
   const file = await fileToHandOut(path, filename);
+  if (opening !== latestOpening) return;
   if (isAndroid) {
     await startActivityAsync('android.intent.action.VIEW', {
       data: file.contentUri,
