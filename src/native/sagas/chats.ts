@@ -95,7 +95,7 @@ function* resolveBoard({
   const {data} = response;
   const board = data && (yield* keep(BoardsDao.updateBoardForGet, data, true));
   if (board) yield call(onThreadStatus, 'SUCCESS', board);
-  else yield call(onThreadStatus, 'FAILURE', response);
+  else yield call(onThreadStatus, 'FAILURE', data ? undefined : response); // it exists, but couldn't be stored
 }
 
 /** Remembers the id of the open chat in the store and on the phone. */
