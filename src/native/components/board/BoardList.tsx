@@ -231,7 +231,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.setState({reachedId: ''});
     return this.hits.search(text, goesThere);
   }
-  goToHit = () => this.hits.step(0);
+  goToHit = () => this.hits.goToCurrent();
 
   // Events of the FlatList
 

@@ -28,6 +28,11 @@ export class SearchHits {
     if ((await this.findAgain()) && goesThere) this.step(0, GO_AFTER_MS);
   }
 
+  /** Scrolls to the current hit, also if the search is still running. */
+  async goToCurrent() {
+    if (await this.findAgain()) this.step(0);
+  }
+
   /**
    * Repeats the search when the items have changed. Keeps the current hit. Returns whether anything was
    * found.
@@ -41,7 +46,7 @@ export class SearchHits {
     return ids.length > 0;
   }
 
-  /** Scrolls to the next older hit (1), the next newer one (-1), or again to the current one (0). */
+  /** Scrolls to the next older hit (1), the next newer one (-1), or to the current one (0). */
   step = (step: 0 | 1 | -1, delayMs = 0) => {
     const index = this.index + step;
     if (!this.ids[index]) return;

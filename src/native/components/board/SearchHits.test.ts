@@ -1,0 +1,13 @@
+import {SearchHits} from './SearchHits';
+
+test('the search key scrolls to the newest hit, even if the search is still running', async () => {
+  const goTo = jest.fn();
+  const find = async (text: string) => (text === 'grill' ? ['newest', 'older'] : []);
+  const hits = new SearchHits({find, changed() {}, goTo});
+  void hits.search('grill', false);
+  await hits.goToCurrent();
+  expect(goTo.mock.calls).toEqual([['newest', 0]]);
+  hits.step(1);
+  await hits.goToCurrent();
+  expect(goTo.mock.lastCall).toEqual(['older', 0]);
+});
