@@ -76,6 +76,8 @@ export class ResultsTab extends Component<Props, State> {
   /** The token of the next page, for tabs that use tokens instead of numbers. */
   private nextPageToken: string | null = null;
   private hasAskedInMomentum = false;
+  /** Whether the end was reached again during the momentum scroll in which a page was requested. */
+  private isEndMissed = false;
   private isShowPending = false;
   private isCleared = false;
   private taken?: SearchResponse;
@@ -155,6 +157,7 @@ export class ResultsTab extends Component<Props, State> {
   loadMoreData = () => {
     const {tab, queries} = this.props;
     const held = this.hits?.length ?? 0;
+    this.isEndMissed = this.hasAskedInMomentum;
     if (this.waiting || this.hasAskedInMomentum) return;
     if (tab.paging === 'token' ? !this.nextPageToken : !this.pageNumber || held >= this.docCount) return;
     // On phones, this prevents a second request during the same momentum scroll. Browsers don't report when
@@ -166,6 +169,8 @@ export class ResultsTab extends Component<Props, State> {
   };
   private startMomentum = () => {
     this.hasAskedInMomentum = false;
+    // The list reports its end only once for each length.
+    if (this.isEndMissed) this.loadMoreData();
   };
 
   // Waiting
