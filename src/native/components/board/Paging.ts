@@ -115,10 +115,14 @@ export class Paging<Row extends BoardRow> {
     const [newest, next] = items.filter(isFromServer);
     return next ? gaps.has(newest.id) : !isComplete || !newest;
   }
-  /** Whether the server has items that are older than the oldest row. */
+  /**
+   * Whether to show a loader above the oldest row, because the server has older items. Like in `hasLoader`, there
+   * is none if the gap below the oldest item has one.
+   */
   get hasOlder(): boolean {
-    const oldest = this.rows.at(-1);
-    return !!oldest && !this.window.isComplete && !this.source.gaps.has(oldest.id);
+    if (!this.rows.length || this.window.isComplete) return false;
+    const oldest = this.rows.filter(this.host.props().serverIdOf).slice(-2);
+    return !oldest.some(({id}) => this.source.gaps.has(id));
   }
 
   // The pages to load
