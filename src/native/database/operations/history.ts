@@ -147,7 +147,7 @@ export type PageName = keyof typeof TIMES;
 
 /**
  * Reads a response as a page. All pages must be read with this function. It throws an error if the response
- * lacks the list. A short page doesn't mean that the list ends, because the server leaves out hidden items.
+ * lacks the list, or if it's from another part of the list than the one that was requested. A short page doesn't mean that the list ends, because the server leaves out hidden items.
  * The list ends where `moreAvailable` is false. Without `moreAvailable`, and for newer items, it ends where a
  * page is empty.
  */
@@ -162,6 +162,9 @@ export function readPage<T extends object>(answer: any, name: PageName, asked: P
   const isAskedFor = (item: T) =>
     !beside || (beside.side === 'older' ? timeOf(item) <= beside.of.time : timeOf(item) >= beside.of.time);
   const isEmpty = !others.some(isAskedFor) && !('around' in asked);
+  // The items on the other side of the stored item can only be part of the page if the stored item is, too.
+  const isElsewhere = isEmpty && others.length > 0 && others.length === items.length;
+  if (isElsewhere) throw new Error(`An answer with other ${name}`);
 
   const isNewer = beside?.side === 'newer';
   const moreAvailable = typeof answer.moreAvailable === 'boolean' ? answer.moreAvailable : undefined;
