@@ -208,7 +208,8 @@ export class AssistantChatView extends Component<Props, State> {
     const isOffering = record.template_type === TemplateType.QUICK_REPLIES;
     this.setState({quickReplies: (isOffering && objectsOf<Fields>(record.quick_replies)) || emptyArray});
     this.askForDate(isDateQuestion(record) ? record : undefined);
-    if (this.isInView) this.replies.speakHint(answer);
+    // While the user speaks, the microphone would hear the answer.
+    if (this.isInView && !this.state.microphone) this.replies.speakHint(answer);
   }
 
   private appendMessageItem(item: ChatItem) {
