@@ -9,7 +9,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {FloatingMenu} from './main/FloatingMenu';
 import {MainScreen} from './main/MainScreen';
 import * as screens from './screens';
-import {stackOf} from './stackOf';
+import {stackOf, verticalAnimation} from './stackOf';
 
 const header = (
   title: string | undefined,
@@ -94,7 +94,7 @@ const overTabs = [
   [ROUTE_NAMES.DISCUSSION_ROOMS, () => DiscussionRooms],
   [ROUTE_NAMES.REPLY_PRIVATE_CHAT, () => screens.ChatScreen],
   [ROUTE_NAMES.NEW_DISCUSSION, () => screens.NewDiscussionScreen],
-  [ROUTE_NAMES.NEW_WORKSPACE, () => NewWorkspacesNavigator, {presentation: 'modal'}],
+  [ROUTE_NAMES.NEW_WORKSPACE, () => NewWorkspacesNavigator, verticalAnimation],
   [ROUTE_NAMES.CREATE_WORKSPACE, () => screens.CreateWorkspaceScreen],
   [ROUTE_NAMES.ADD_EXCEPTIONS, () => screens.AddExceptionsScreen],
   [ROUTE_NAMES.CONTACT_DETAILS, () => screens.ContactDetailsScreen],

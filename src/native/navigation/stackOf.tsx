@@ -1,6 +1,7 @@
 import type {ComponentType, ReactElement} from 'react';
-import {createStackNavigator, type StackNavigationOptions} from '@react-navigation/stack';
+import {createStackNavigator, TransitionPresets, type StackNavigationOptions} from '@react-navigation/stack';
 import {ScreenBoundary} from '@/components/Boundary';
+import {isIOS} from '@/platform/flags';
 
 export type StackRoute = readonly [
   name: string,
@@ -64,3 +65,11 @@ export const horizontalAnimation: StackNavigationOptions = {
     },
   }),
 };
+
+/**
+ * The screen slides in from the bottom edge, and fills the whole window. With `presentation: 'modal'`, it would
+ * begin below the status bar of an iPhone, and leave the space for the bar a second time.
+ */
+export const verticalAnimation: StackNavigationOptions = isIOS
+  ? TransitionPresets.ModalSlideFromBottomIOS
+  : TransitionPresets.ModalTransition;
