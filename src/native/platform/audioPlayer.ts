@@ -21,7 +21,9 @@ export interface Sound {
   release(): void;
 }
 
-export interface SoundEvents {
+export interface SoundOptions {
+  /** The position at which the sound starts, in ms. */
+  startAt?: number;
   /** Called when the sound starts, pauses or ends. */
   onChange: () => void;
   /** Called when the sound can't be played. */
@@ -37,12 +39,15 @@ const untilLoaded = (player: AudioPlayer) =>
   });
 
 /** Opens a file or a URL. It is loaded when it is played. */
-export async function openSound(path: string, {onChange, onFailure}: SoundEvents): Promise<Sound> {
+export async function openSound(
+  path: string,
+  {startAt = 0, onChange, onFailure}: SoundOptions,
+): Promise<Sound> {
   const source = isAddress(path) ? path : await fileUri(path);
   let player: AudioPlayer | undefined;
   let isPlaying = false;
-  /** Where the sound goes on when it is loaded again, in seconds. */
-  let unloadedAt = {currentTime: 0, duration: 0};
+  /** Where the sound goes on when it is loaded, in seconds. */
+  let unloadedAt = {currentTime: startAt / 1000, duration: 0};
   const position = () => (player ?? unloadedAt).currentTime * 1000 || 0;
   const duration = () => (player ?? unloadedAt).duration * 1000 || 0;
 

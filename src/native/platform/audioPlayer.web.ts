@@ -1,15 +1,19 @@
-import type {Sound, SoundEvents} from './audioPlayer';
+import type {Sound, SoundOptions} from './audioPlayer';
 import {fileUri} from './files';
 
-export type {Sound, SoundEvents} from './audioPlayer';
+export type {Sound, SoundOptions} from './audioPlayer';
 
 export const isAddress = (path: string) => /^(https?|blob|data|content):/i.test(path);
 
 const FAR_AWAY_S = 1e7;
 
 /** Opens a stored file or a URL. The returned sound may still be loading. */
-export async function openSound(path: string, {onChange, onFailure}: SoundEvents): Promise<Sound> {
+export async function openSound(
+  path: string,
+  {startAt = 0, onChange, onFailure}: SoundOptions,
+): Promise<Sound> {
   const media = new Audio(isAddress(path) ? path : await fileUri(path));
+  if (startAt) media.currentTime = startAt / 1000;
   media.onerror = onFailure;
   media.onplaying = media.onpause = media.onended = onChange;
   media.onloadedmetadata = () => {

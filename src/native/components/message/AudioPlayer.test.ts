@@ -1,14 +1,14 @@
 import {showToast} from '@/lib/toast';
-import {openSound, type Sound, type SoundEvents} from '@/platform/audioPlayer';
+import {openSound, type Sound, type SoundOptions} from '@/platform/audioPlayer';
 import {AudioPlayer, millisToMinutesAndSeconds, type PlayerCallback} from './AudioPlayer';
 
 jest.mock('@/lib/toast', () => ({showToast: jest.fn()}));
 
 /** Fake sounds of two seconds. */
-const opened: (Sound & {path: string; events: SoundEvents; isReleased: boolean; at: number})[] = [];
+const opened: (Sound & {path: string; events: SoundOptions; isReleased: boolean; at: number})[] = [];
 
 jest.mock('@/platform/audioPlayer', () => ({
-  openSound: jest.fn(async (path: string, events: SoundEvents) => {
+  openSound: jest.fn(async (path: string, events: SoundOptions) => {
     let isPlaying = false;
     const turn = (on: boolean) => {
       isPlaying = on;
@@ -95,6 +95,22 @@ test.each([
     ]);
   },
 );
+
+test('a sound goes on at its position if its URL has changed', async () => {
+  const player = new AudioPlayer();
+  const heard = jest.fn();
+  player.playPause('https://a.test/old', heard);
+  await pass(500);
+  player.pause();
+  player.playPause('https://a.test/new', heard);
+  await pass(500);
+  expect(opened.map(({path, events}) => [path, events.startAt])).toEqual([
+    ['https://a.test/old', 0],
+    ['https://a.test/new', 500],
+  ]);
+  // The control forgets its URL if the sound is back at its start.
+  expect(heard).not.toHaveBeenCalledWith('Play', false, 0, 0, expect.anything());
+});
 
 test('after two quick taps only the second sound plays, and none starts after the screen was closed', async () => {
   const player = new AudioPlayer();

@@ -54,23 +54,26 @@ export class AudioPlayer {
   playPause(address: string, callback?: PlayerCallback, {keepsPlace = false} = {}) {
     this.cancelPending();
     // The same file can be in two messages. Then the callback tells whose button was pressed.
-    const isCurrent = !!this.player && address === this.mediaUrl && callback === this.playerCB;
+    const isSameButton = !!this.player && callback === this.playerCB;
+    const isCurrent = isSameButton && address === this.mediaUrl;
+    // The URL of a file can change between two presses of its button, because URLs expire.
+    const startAt = callback && isSameButton && !isCurrent ? this.player?.position() : 0;
     if (this.isPlayingAudio()) {
       this.pauseAudio();
       if (isCurrent) return;
       if (!keepsPlace) this.stop();
     } else if (isCurrent) {
       return this.soon(() => this._playPause(), this._updateState);
-    } else {
+    } else if (!startAt) {
       this.stop();
     }
     this.soon(
-      () => void this._reloadPlayer(address, callback),
+      () => void this._reloadPlayer(address, callback, startAt),
       () => callback?.('Play', false, 0, 0, 0),
     );
   }
 
-  async _reloadPlayer(mediaUrl: string, playerCB?: PlayerCallback): Promise<void> {
+  async _reloadPlayer(mediaUrl: string, playerCB?: PlayerCallback, startAt = 0): Promise<void> {
     this.cancelPending();
     this.release();
     this.mediaUrl = mediaUrl;
@@ -87,6 +90,7 @@ export class AudioPlayer {
     };
     try {
       const player = await openSound(mediaUrl, {
+        startAt,
         onFailure: fail,
         onChange: () => isLatest() && this._updateState(),
       });
