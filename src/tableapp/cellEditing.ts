@@ -55,7 +55,7 @@ async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknow
     try {
       // With a revision, the server refuses to overwrite a change that was made after the request above.
       const query = latest.revision ? `?revision=${encodeURIComponent(latest.revision)}` : '';
-      await request(path + query, {method: 'PUT', body: {[column.id]: value}});
+      await request(path + query, {method: 'PUT', body: {[column.id]: value}, mayBeEmpty: true});
     } catch (error) {
       const isOutdated = error instanceof ServerError && error.status === 409;
       if (isOutdated && tries < MAX_TRIES) continue;

@@ -14,7 +14,6 @@ interface Step {
 const MAX_STEPS = 50;
 /** Typing starts a new step after a pause of this length, and with each paragraph. */
 const PAUSE_MS = 1000;
-const TYPING = /^(insertText|insertCompositionText|insertParagraph|deleteContentBackward)$/;
 
 /**
  * Remembers earlier versions of a text for "Undo". The browser's own "Undo" isn't used: it takes back several
@@ -26,11 +25,13 @@ export class UndoSteps {
 
   constructor(private readonly read: () => Omit<Step, 'changesOfOthers'>) {}
 
-  /** Call this before each change by the user. Without `inputType`, the change is a step of its own. */
-  beforeInput(inputType = '') {
-    const isTyping = TYPING.test(inputType);
-    const isContinued = isTyping && Date.now() - this.lastInput < PAUSE_MS;
-    this.lastInput = isTyping ? Date.now() : 0;
+  /**
+   * Call this before each change by the user. `inputType` is the one of the browser's event. Without it, the
+   * change is a step of its own.
+   */
+  beforeInput(inputType?: string) {
+    const isContinued = !!inputType && Date.now() - this.lastInput < PAUSE_MS;
+    this.lastInput = inputType ? Date.now() : 0;
     if (isContinued && inputType !== 'insertParagraph') return;
     this.steps.push({...this.read(), changesOfOthers: []});
     if (this.steps.length > MAX_STEPS) this.steps.shift();
