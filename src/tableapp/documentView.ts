@@ -85,7 +85,10 @@ export async function openDocument({boardId, pageId, written = []}: DocumentAddr
   const pages = written.filter(isPage);
   const editors = await Promise.all(pages.map(draft => editorFor(board, draft)));
   editors.forEach((editor, index) => editor?.restore(pages[index]));
-  const shownId = pages.find((_, index) => editors[index])?.pageId || pageId || firstPage?.id;
+  // Only a notification asks for a certain page. Otherwise, the page with the unsaved text is shown.
+  const isCertain = !!pageId && pageId !== firstPage?.id;
+  const unsavedId = pages.find((_, index) => editors[index])?.pageId;
+  const shownId = (isCertain ? pageId : unsavedId) || firstPage?.id;
   if (!shownId) throw new Error('This document has no pages yet.');
   return afterShowing(await openPage(board, shownId), () => {
     for (const draft of written) if (!isPage(draft)) writeComment(board.id, draft);
