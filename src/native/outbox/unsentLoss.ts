@@ -1,5 +1,6 @@
 import {accountStore, databaseManager} from '@/database';
 import {countUnsent} from '@/database/operations';
+import {countUnsavedTexts} from '@/database/operations/unsavedTexts';
 import {t} from '@/i18n';
 import {getUserId} from '@/lib/currentUser';
 import {showAlert} from '@/platform/alert';
@@ -11,6 +12,7 @@ const listed = (parts: string[]) =>
 const count = async () => ({
   ...(await countUnsent()),
   question: await countUnsentLines(databaseManager.active),
+  'unsaved document': await countUnsavedTexts(databaseManager.active),
 });
 
 /**
