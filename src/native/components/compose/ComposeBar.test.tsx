@@ -540,6 +540,17 @@ test('an edit ends when it is sent, and comes back if it could not be stored', (
   expect(bar.inputTextValue).toBe('half a thought\nWritten since');
 });
 
+test('a tap on Send right after Cancel sends the new text, and edits nothing, even if the phone is busy', () => {
+  const {bar, sent} = mount();
+  type('My own');
+  act(() => bar.edit(OLD));
+  act(() => {
+    fireEvent.press(screen.getByText('Cancel'));
+    pressSend();
+  });
+  expect(sent.mock.calls).toEqual([[{type: 'text', text: 'My own'}]]);
+});
+
 test('a message that is longer than users can type here can still be edited', () => {
   const {bar} = mount();
   const warning = () => screen.queryByText('Only the first 1024 letters fit');
