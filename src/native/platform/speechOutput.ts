@@ -1,5 +1,6 @@
 import {getAvailableVoicesAsync, speak, stop} from 'expo-speech';
 import {isIOS} from './flags';
+import {onHeadphonesGone} from './headphones';
 
 const IOS_VOICE = 'com.apple.ttsbundle.Moira-compact';
 
@@ -32,3 +33,4 @@ export function stopSpeaking() {
   stops++;
   stop().catch(() => undefined);
 }
+onHeadphonesGone(stopSpeaking);
