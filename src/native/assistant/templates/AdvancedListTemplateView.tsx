@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react';
+import {useEffect, useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -11,6 +11,7 @@ import {screenHeader} from './screenHeader';
 import {LIST_TEMPLATE_TYPES, TemplateType} from './templateConstants';
 import type {GenericProps} from './templateProps';
 import {LiveArea} from './Touch';
+import {useLatest} from './useLatest';
 
 interface Props extends GenericProps {
   /** The `navigation` and `route` props of the screen that shows this template. */
@@ -37,7 +38,7 @@ export function AdvancedListTemplateView({
   route,
 }: Props) {
   /** The ticked options of each item, by the index of the item. */
-  const [ticked, setTicked] = useState<Record<number, Fields[]>>({});
+  const ticked = useLatest<Record<number, Fields[]>>(() => ({}));
   const params = useRef(route?.params).current;
   useEffect(() => {
     if (isFromViewMore) navigation?.setOptions(screenHeader(params?.headerTitle, params?.callGoBack));
@@ -53,32 +54,27 @@ export function AdvancedListTemplateView({
     leave(); // before the callback, because that may open a screen, which `leave` would close
     onListItemClick(template_type, record);
   };
-  const tick = (place: number, option: Fields, isChecked: boolean) =>
-    setTicked(({[place]: options = [], ...others}) => ({
-      ...others,
-      [place]: isChecked
-        ? [...options, {...option, isChecked}]
-        : options.filter(({title}) => title !== option.title),
-    }));
+  const optionsOf = (place: number) => ticked.current[place] ?? [];
+  const tick = (place: number, option: Fields, isChecked: boolean) => {
+    const others = optionsOf(place).filter(({title}) => title !== option.title);
+    ticked.set({...ticked.current, [place]: isChecked ? [...others, {...option, isChecked}] : others});
+  };
 
   const isNormal = payload.listViewType === LIST_TEMPLATE_TYPES.NORMAL;
   const titles = (isNormal ? [payload.title] : [payload.title, payload.previewModalTitle])
     .map(textOf)
     .filter(title => title?.trim());
   const linkText = textOf(payload.seeMoreTitle);
-  const items = shownItems(payload, isFromViewMore).map((item, place): ItemProps => {
-    const otherOptions = ticked[place] ?? [];
-    return {
-      item,
-      isFromViewMore,
-      hasDates: payload.localTemplateName === 'email-lookup',
-      otherOptions,
-      setSeletedSlot: (option, isChecked) => tick(place, option, isChecked),
-      report,
-      leave,
-      withTicks: button => withOptions(button, otherOptions),
-    };
-  });
+  const items = shownItems(payload, isFromViewMore).map((item, place): ItemProps => ({
+    item,
+    isFromViewMore,
+    hasDates: payload.localTemplateName === 'email-lookup',
+    otherOptions: optionsOf(place),
+    setSeletedSlot: (option, isChecked) => tick(place, option, isChecked),
+    report,
+    leave,
+    withTicks: button => withOptions(button, optionsOf(place)),
+  }));
   return (
     <LiveArea isFromViewMore={isFromViewMore} isLastMsz={isLastMsz}>
       <View style={frames.thin}>

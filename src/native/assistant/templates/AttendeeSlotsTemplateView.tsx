@@ -1,5 +1,4 @@
 import {format} from 'date-fns/format';
-import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -11,6 +10,7 @@ import {chip} from './ProposeTimesTemplateView';
 import type {GenericProps} from './templateProps';
 import {LiveArea} from './Touch';
 import {spanText} from './times';
+import {useLatest} from './useLatest';
 
 const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM dd');
 
@@ -31,14 +31,14 @@ export function AttendeeSlotsTemplateView({
   onListItemClick,
   callGoBack,
 }: GenericProps) {
-  const [list, setList] = useState(() => readSlots(payload));
+  const slots = useLatest(() => readSlots(payload));
   if (!payload) return null;
-  const selectedSlots = list
-    .filter(({isChecked}) => isChecked)
-    .map(({title, start, end}) => ({title, start, end}));
   const toggle = (place: number) =>
-    setList(slots => slots.map((slot, i) => (i === place ? {...slot, isChecked: !slot.isChecked} : slot)));
+    slots.set(slots.current.map((slot, i) => (i === place ? {...slot, isChecked: !slot.isChecked} : slot)));
   const press = (button: Fields) => {
+    const selectedSlots = slots.current
+      .filter(({isChecked}) => isChecked)
+      .map(({title, start, end}) => ({title, start, end}));
     const isLacking = button.title === 'Confirm' && !selectedSlots.length;
     if (isLacking || !onListItemClick) return;
     onListItemClick(payload.template_type, {...button, isFrom: 'respond_slots', selectedSlots});
@@ -48,7 +48,7 @@ export function AttendeeSlotsTemplateView({
     <LiveArea isFromViewMore={isFromViewMore} isLastMsz={isLastMsz}>
       <View style={[frames.thin, styles.box]}>
         {!!textOf(payload.text) && <Text style={styles.heading}>{textOf(payload.text)}</Text>}
-        {list.map(({title, isChecked}, index) => (
+        {slots.current.map(({title, isChecked}, index) => (
           <CheckRow
             key={index}
             text={title}

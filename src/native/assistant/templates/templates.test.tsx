@@ -148,6 +148,17 @@ test('a button sends the ticked options, and a full screen closes before that', 
   expect(lastReport()?.[1]).toMatchObject({title: 'Accept', payload: 'Accept'});
 });
 
+test('a button sends what was ticked right before it, even if the phone is busy', () => {
+  const tapBoth = (tick: string, button: string) =>
+    act(() => [tick, button].forEach(text => fireEvent.press(screen.getByText(text))));
+  show(records.advancedListTemplate);
+  tapBoth('With the attachment', 'Forward');
+  expect(lastReport()?.[1].payload).toBe('Forward: attachment,');
+  show(records.attendee_slots_template);
+  tapBoth('Thu, Oct 22, 09:00 AM to 10:00 AM', 'Confirm');
+  expect(lastReport()?.[1].selectedSlots).toHaveLength(2);
+});
+
 test('up to three proposed times can be chosen from all tabs together', () => {
   const params = {payload: records.proposeTimes, template_type: 'proposeTimes', onListItemClick: report};
   const navigation: any = {setOptions: nothing};

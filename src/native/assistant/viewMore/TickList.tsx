@@ -25,7 +25,7 @@ export const TickList = ({items, selection, boxColor}: Props) => (
         <CheckRow
           text={textOf(item.title)}
           isChecked={isChecked}
-          onToggle={() => selection.setSeletedSlot(item, !isChecked)}
+          onToggle={() => selection.setSeletedSlot(item, !isSelected(selection, item))}
           boxColor={boxColor}
           style={[styles.row, isChecked && styles.ticked]}
           textStyle={styles.text}

@@ -1,6 +1,6 @@
-import {useState} from 'react';
 import type {Fields} from '@/lib/fromOthers';
 import {showToast} from '@/lib/toast';
+import {useLatest} from '../templates/useLatest';
 
 const MOST = 3;
 
@@ -20,13 +20,13 @@ export const isSelected = ({getSelectedSlots}: Selection, item: Fields) =>
  * why no more can be ticked.
  */
 export function useSelection(whenFull: string): Selection {
-  const [selected, setSelected] = useState<Fields[]>([]);
+  const selected = useLatest<Fields[]>(() => []);
   return {
-    getSelectedSlots: () => selected,
+    getSelectedSlots: () => selected.current,
     setSeletedSlot(item, isChecked) {
-      if (!isChecked) setSelected(selected.filter(one => identityOf(one) !== identityOf(item)));
-      else if (selected.length < MOST) setSelected([...selected, {...item, isChecked}]);
-      else showToast(whenFull);
+      const others = selected.current.filter(one => identityOf(one) !== identityOf(item));
+      if (isChecked && others.length === MOST) return showToast(whenFull);
+      selected.set(isChecked ? [...others, {...item, isChecked}] : others);
     },
   };
 }
