@@ -119,16 +119,13 @@ test('after a long fling to the end, the next drag loads more results', async ()
   const list = () => screen.UNSAFE_root.findAll(({props}) => !!props.onEndReached && !!props.data?.length)[0];
   const pages = () => asked().map(({pageNumber = 0}) => pageNumber);
   open({userUtterance: 'e'});
-  await waitFor(() => expect(list()).toBeTruthy());
-  for (const page of [1, 2]) {
-    const {length} = list().props.data;
-    act(() => list().props.onScrollBeginDrag());
-    if (page === 1) reachEnd();
-    await waitFor(() => expect(list().props.data.length).toBeGreaterThan(length));
-    reachEnd(); // during the same momentum
-    expect(pages()).toHaveLength(page + 1);
-  }
-  expect(pages()).toEqual([0, 1, 2]);
+  await waitFor(() => expect(list()?.props.data).toHaveLength(20));
+  reachEnd();
+  await waitFor(() => expect(list().props.data).toHaveLength(40));
+  reachEnd(); // during the same fling
+  expect(pages()).toEqual([0, 1]);
+  act(() => list().props.onScrollBeginDrag());
+  await waitFor(() => expect(pages()).toEqual([0, 1, 2]));
 });
 
 test('a text submitted during a search is searched afterwards', async () => {
