@@ -94,7 +94,6 @@ export function SearchFilterScreen({navigation, route}: StackScreenProps<Record<
   useEffect(() => void dispatch(workspaceActions.getRecentWS()), [dispatch]);
   useLayoutEffect(() => {
     const leave = () => {
-      if (!navigation.isFocused()) return; // ignores the second tap of a double tap
       if (wasReset.current) applyFilter(null, null);
       navigation.goBack();
     };
@@ -116,7 +115,7 @@ export function SearchFilterScreen({navigation, route}: StackScreenProps<Record<
   const canApply = categories.some(category => countChosen(category, chosen) > 0);
   const callFilterAPI = async () => {
     const owned = tabId === 'workspace' ? await ownedWorkspaces(chosen.ownersList1) : {};
-    if (!navigation.isFocused()) return;
+    if (!navigation.isFocused()) return; // ignores the second tap of a double tap
     applyFilter(worthKeeping(chosen), filterRules(tabId ?? '', chosen, owned));
     navigation.goBack();
   };
