@@ -61,8 +61,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private draft = new BoardDraft();
   private text = new InputText(inputTextValue => this.setState({inputTextValue}));
   /**
-   * The message, post or comment that the text will replace. Not in the state, because that is out of date if a
-   * busy phone reports two taps together. Then a new text could replace an old message.
+   * The message, post or comment that the text will replace. It isn't in the state, because the state is out of
+   * date if a busy phone reports two taps together. A new text could then replace an old message.
    */
   private editing?: Edit;
   /** The unsent text that was in the bar when an edit began. It comes back after the edit. */

@@ -34,29 +34,27 @@ describe.each(['Android', 'iOS'])('on %s', system => {
     field.type(letters);
     field.report();
   };
-  const expectText = (expected: string) => expect([text.current, field.text]).toEqual([expected, expected]);
+  /** Also checks that the field has the height of its text. */
+  const expectText = (expected: string) =>
+    expect([text.current, field.text, field.measured]).toEqual([expected, expected, expected]);
 
-  test('new letters land behind a text from the app, and the field always gets the height of its text', () => {
-    const expectTextAndHeight = (expected: string) => {
-      expectText(expected);
-      expect(field.measured).toBe(expected);
-    };
+  test('new letters land behind a text from the app', () => {
     type('Ask @Ros');
     set('Ask @RosaBianchi ');
     field.showFrame();
-    expectTextAndHeight('Ask @RosaBianchi ');
+    expectText('Ask @RosaBianchi ');
     type('if');
-    expectTextAndHeight('Ask @RosaBianchi if');
+    expectText('Ask @RosaBianchi if');
     set('');
     field.showFrame();
-    expectTextAndHeight('');
+    expectText('');
     // The phone is too busy to render the last letters before the user chooses the mention.
     type('Ask @R');
     field.type('os');
     field.report(() => text.set(`${text.current}aBianchi `));
-    expectTextAndHeight('Ask @RosaBianchi ');
+    expectText('Ask @RosaBianchi ');
     type('if');
-    expectTextAndHeight('Ask @RosaBianchi if');
+    expectText('Ask @RosaBianchi if');
   });
 
   test.each([
@@ -64,7 +62,6 @@ describe.each(['Android', 'iOS'])('on %s', system => {
     ['stays behind a mention', 'Ask @Ke', 'Ask @Kenji ', 'Ask @Ken', 'Ask @Kenji n'],
     ['stays behind a mention for which the field was emptied', 'Ask @Ke', 'Ask @Kenji ', 'i', 'Ask @Kenji i'],
     ['begins a new line below a draft', '', 'old', 'n', 'old\nn'],
-    ['is left out if it only corrects a sent word', 'thnaks', '', 'thanks', ''],
   ])('a letter typed in the same instant as a new text %s', (_, before, next, typed, expected) => {
     change(before);
     set(next);
@@ -92,10 +89,11 @@ describe.each(['Android', 'iOS'])('on %s', system => {
     expectText(next);
   });
 
-  test('a word that resembles a sent one is a new text', () => {
+  test('a word that the keyboard corrects while it is sent does not come back, but can be written later', () => {
     change('thnaks');
     set('');
-    change('thanks'); // the keyboard has corrected the sent word
+    change('thanks');
+    expect([text.current, field.text]).toEqual(['', '']);
     const clock = jest.mocked(performance.now).mockReturnValue(performance.now() + 1000);
     change('thank you');
     clock.mockImplementation(Date.now);

@@ -56,7 +56,7 @@ export class MessageInput extends Component<Props> {
     if (this.noticeNewText()) this.forceUpdate();
   }
 
-  /** Returns whether the app has set another text. */
+  /** Notes a text that the app has set since the last call. Returns whether there is one. */
   private noticeNewText() {
     const {current} = this.props.text;
     if (current === this.shown) return false;
@@ -79,7 +79,8 @@ export class MessageInput extends Component<Props> {
     this.shown = typed;
     this.replaced = [];
     text.set(written);
-    if (written !== typed) this.forceUpdate(); // otherwise the field would keep `typed` if `text` hasn't changed
+    // If `text` is the same as before, the caller doesn't render, and the field would keep the refused change.
+    if (written !== typed) this.forceUpdate();
     onChangeText?.(written);
   };
 
