@@ -71,7 +71,6 @@ export class PageEditor implements Unsaved {
       },
     });
     this.draw(page.theirs);
-    page.markShown();
     this.showStatus(canEdit ? 'Saved' : 'Read only');
   }
 
@@ -85,9 +84,8 @@ export class PageEditor implements Unsaved {
   }
 
   /** Continues with the unsaved text of the last web page, after the system has closed that page. */
-  restore(draft: PageDraft) {
-    this.draw(draft.mine);
-    this.page.restore(draft);
+  restore({mine}: PageDraft) {
+    this.draw(mine);
     this.isChanged = true;
     addUnsaved(this.page.id, this);
     void this.save();

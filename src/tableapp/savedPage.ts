@@ -43,6 +43,7 @@ interface Attempt {
  */
 export interface PageDraft {
   pageId: string;
+  name: string;
   mine: Block[];
   before?: Block[];
   theirs: Block[];
@@ -89,7 +90,12 @@ export class SavedPage {
   static async load(boardId: string, pageId: string) {
     const page = new SavedPage(boardId, pageId);
     page.setLatest(await request<PageResponse>(page.path));
+    page.markShown();
     return page;
+  }
+  /** Returns the page as it was when the draft was made. The next save finds out what others have changed. */
+  static fromDraft(boardId: string, {pageId, name, before, theirs, revision, attempts}: PageDraft) {
+    return Object.assign(new SavedPage(boardId, pageId), {name, before, theirs, revision, attempts});
   }
 
   private setLatest({name, content, revision}: PageResponse) {
@@ -171,10 +177,7 @@ export class SavedPage {
   }
 
   toDraft(mine: Block[]): PageDraft {
-    const {id, before, theirs, revision, attempts} = this;
-    return {pageId: id, mine, before, theirs, revision, attempts};
-  }
-  restore({before, theirs, revision, attempts}: PageDraft) {
-    Object.assign(this, {before, theirs, revision, attempts});
+    const {id, name, before, theirs, revision, attempts} = this;
+    return {pageId: id, name, mine, before, theirs, revision, attempts};
   }
 }
