@@ -27,7 +27,8 @@ export interface AudioMessagePlayerProps {
   /** The length to show. Without it the length is read from the file. */
   duration?: string;
   btnState?: PlayerState;
-  playPauseClick?: (address: string, callback: PlayerCallback) => void;
+  /** Returns a function that ends the sound. It's called when these controls disappear. */
+  playPauseClick?: (address: string, callback: PlayerCallback) => (() => void) | void;
   sliderSeek?: (fraction: number) => void;
   isSelfComponent?: boolean;
   fromChatMedia?: boolean;
@@ -69,9 +70,13 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   const [sound, setSound] = useState({progress: 0, currentTime: 0, duration: 0});
   const address = useRef(path);
   const isGone = useRef(false);
+  const end = useRef<(() => void) | void>(undefined);
   useEffect(() => {
     isGone.current = false;
-    return () => void (isGone.current = true);
+    return () => {
+      isGone.current = true;
+      end.current?.();
+    };
   }, []);
 
   const onState = useCallback<PlayerCallback>(
@@ -93,6 +98,9 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
     if (!isPlaying) address.current = path;
   });
 
+  const playPause = (playedAddress: string) => {
+    end.current = playPauseClick?.(playedAddress, onState);
+  };
   async function press() {
     if (state === 'loading') return;
     const start = {};
@@ -100,7 +108,7 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
     if (!address.current && item?.componentId) {
       // Don't store this path: the file is deleted as soon as the clip is sent.
       const unsent = await unsentFile(item.componentId).catch(() => undefined);
-      if (unsent) return playPauseClick?.(unsent, onState);
+      if (unsent) return playPause(unsent);
     }
     if (!address.current) {
       setState('loading');
@@ -112,7 +120,7 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
       if (!isLatest || !fetched) return setState('Play');
       address.current = fetched;
     }
-    playPauseClick?.(address.current, onState);
+    playPause(address.current);
   }
 
   return (

@@ -36,6 +36,8 @@ export class AudioPlayer {
   playerCB?: PlayerCallback;
   mediaUrl = '';
   lastSeek = 0;
+  /** The callback of the play button that was pressed last. */
+  private latestButton?: PlayerCallback;
   _progressInterval?: ReturnType<typeof setInterval>;
   /**
    * The sound that starts after `BEFORE_NEXT_SOUND_MS`. If it is cancelled before that, `giveUp` updates its
@@ -49,10 +51,14 @@ export class AudioPlayer {
   /**
    * Call this when the play button of an audio file is pressed. Pauses or resumes the file, or plays it
    * instead of the current one. With `keepsPlace` the current file keeps its position instead of going back
-   * to its start.
+   * to its start. Returns a function to call when the button disappears. It ends the file.
    */
-  playPause(address: string, callback?: PlayerCallback, {keepsPlace = false} = {}) {
+  playPause(address: string, callback?: PlayerCallback, {keepsPlace = false} = {}): () => void {
     this.cancelPending();
+    this.latestButton = callback;
+    const end = () => {
+      if (this.latestButton === callback) this.stop();
+    };
     // The same file can be in two messages. Then the callback tells whose button was pressed.
     const isSameButton = !!this.player && callback === this.playerCB;
     const isCurrent = isSameButton && address === this.mediaUrl;
@@ -60,10 +66,11 @@ export class AudioPlayer {
     const startAt = callback && isSameButton && !isCurrent ? this.player?.position() : 0;
     if (this.isPlayingAudio()) {
       this.pauseAudio();
-      if (isCurrent) return;
+      if (isCurrent) return end;
       if (!keepsPlace) this.stop();
     } else if (isCurrent) {
-      return this.soon(() => this._playPause(), this._updateState);
+      this.soon(() => this._playPause(), this._updateState);
+      return end;
     } else if (!startAt) {
       this.stop();
     }
@@ -71,6 +78,7 @@ export class AudioPlayer {
       () => void this._reloadPlayer(address, callback, startAt),
       () => callback?.('Play', false, 0, 0, 0),
     );
+    return end;
   }
 
   async _reloadPlayer(mediaUrl: string, playerCB?: PlayerCallback, startAt = 0): Promise<void> {

@@ -56,8 +56,6 @@ interface State {
 
 /** All messages share this player, so that only one voice message plays at a time. */
 const audioPlayer = new AudioPlayer();
-/** The id of the message whose sound was started or paused last. */
-let playedId: string | undefined;
 
 /**
  * The search hit to which each open chat has scrolled. The key is the chat's `scrollTo` callback. Without
@@ -96,9 +94,6 @@ export class MessageView extends Component<Props, State> {
   componentWillUnmount() {
     this.record?.unsubscribe();
     clearTimeout(this.scroll);
-    // A list also unmounts messages that were deleted or are far off screen. These must not stop the voice
-    // message of another one.
-    if (playedId === this.props.item.id) audioPlayer.stop();
   }
   private watchRecord() {
     this.record?.unsubscribe();
@@ -133,10 +128,7 @@ export class MessageView extends Component<Props, State> {
     messageRetry?.(item);
   };
 
-  playPauseClick = (address: string, callback: PlayerCallback) => {
-    playedId = this.props.item.id;
-    audioPlayer.playPause(address, callback);
-  };
+  playPauseClick = (address: string, callback: PlayerCallback) => audioPlayer.playPause(address, callback);
   private seek = (fraction: number) => audioPlayer.isPlayingAudio() && audioPlayer.seek(fraction);
 
   checkPermissions = async () => isIOS || (await allowsStorage());
