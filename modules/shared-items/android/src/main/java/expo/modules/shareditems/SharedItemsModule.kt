@@ -74,7 +74,7 @@ class SharedItemsModule : Module() {
   private fun copyOrNothing(uri: Uri): Map<String, String?> =
     try {
       copy(uri)
-    } catch (_: Exception) {
+    } catch (error: Exception) {
       emptyMap()
     }
 
