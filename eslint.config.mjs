@@ -106,6 +106,14 @@ export default tseslint.config(
           message: 'Use `Input`. It tells the keyboard whether to correct words.',
         },
         {
+          selector:
+            'JSXElement[openingElement.name.name="KeyboardAwareContainer"] > JSXElement > ' +
+            'JSXOpeningElement[name.name="SafeAreaView"]:not(:has(JSXAttribute[name.name="edges"]))',
+          message:
+            'Put the `SafeAreaView` around the `KeyboardAwareContainer`. Otherwise the space for the bar at the ' +
+            'bottom of the screen stays empty above the keyboard.',
+        },
+        {
           selector: 'MemberExpression[object.name="BackHandler"][property.name="addEventListener"]',
           message: 'Use `OnBackButton`. It closes what was opened last, and ignores covered screens.',
         },

@@ -178,8 +178,8 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   };
 
   return (
-    <KeyboardAwareContainer style={styles.fill}>
-      <SafeAreaView style={styles.fill}>
+    <SafeAreaView style={styles.fill}>
+      <KeyboardAwareContainer style={styles.fill}>
         <Header navigation={navigation} title="Comments" goBack />
         <ScrollView bounces={false} style={styles.comment}>
           <DocCommentItem item={comment} showReplies={false} />
@@ -215,8 +215,8 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
           isShowAudio={false}
           onSendButtonClick={send}
         />
-      </SafeAreaView>
-    </KeyboardAwareContainer>
+      </KeyboardAwareContainer>
+    </SafeAreaView>
   );
 }
 

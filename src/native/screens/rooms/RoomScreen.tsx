@@ -347,8 +347,8 @@ class RoomView extends ZolvaReactComponent<RoomProps, State> {
     const {canSendPost, wsMemberCanAddPost} = discussionsACL(board);
     const canWrite = canSendPost && wsMemberCanAddPost;
     return (
-      <KeyboardAwareContainer style={styles.fill}>
-        <SafeAreaView style={styles.fill}>
+      <SafeAreaView style={styles.fill}>
+        <KeyboardAwareContainer style={styles.fill}>
           {this.params.isFromNotificationTab && <OnBackButton run={backToNotifications} />}
           {this.renderHeader()}
           {isMissing && <NotAvailable what="room" />}
@@ -376,8 +376,8 @@ class RoomView extends ZolvaReactComponent<RoomProps, State> {
             </>
           )}
           {board && this.renderComposeArea(board, canWrite, members)}
-        </SafeAreaView>
-      </KeyboardAwareContainer>
+        </KeyboardAwareContainer>
+      </SafeAreaView>
     );
   }
 }

@@ -88,8 +88,8 @@ class EditPost extends ZolvaReactComponent<Props, State> {
 
   render() {
     return (
-      <KeyboardAwareContainer style={styles.fill}>
-        <SafeAreaView style={styles.fill}>
+      <SafeAreaView style={styles.fill}>
+        <KeyboardAwareContainer style={styles.fill}>
           <Header {...this.props} title="Edit Post" goBack />
           <View style={styles.middle}>{this.props.showLoader === true && <Loader />}</View>
           <ComposeBar
@@ -100,8 +100,8 @@ class EditPost extends ZolvaReactComponent<Props, State> {
             contactData={this.state.members}
             onSendButtonClick={this.sendButtonClicked}
           />
-        </SafeAreaView>
-      </KeyboardAwareContainer>
+        </KeyboardAwareContainer>
+      </SafeAreaView>
     );
   }
 }

@@ -485,8 +485,8 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
     const {board, isNewChat, finding, loading, multiSelectOn, searchMode, reply} = this.state;
     const {recipients, topicName, setTopicName} = this.props;
     return (
-      <KeyboardAwareContainer style={styles.mainStyle1}>
-        <SafeAreaView style={styles.mainStyle2}>
+      <SafeAreaView style={styles.mainStyle1}>
+        <KeyboardAwareContainer style={styles.mainStyle2}>
           {this.params.isFromNotificationTab && <OnBackButton run={backToNotifications} />}
           {multiSelectOn && <OnBackButton run={this.cancelPressed} />}
           {!searchMode && this.renderHeader()}
@@ -533,8 +533,8 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
             />
           )}
           {this.renderComposeArea()}
-        </SafeAreaView>
-      </KeyboardAwareContainer>
+        </KeyboardAwareContainer>
+      </SafeAreaView>
     );
   }
 }

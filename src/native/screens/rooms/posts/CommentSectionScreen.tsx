@@ -253,8 +253,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
     const {board, rows, postAuthor} = this.state;
     const {boardId, isFromNotificationTab} = this.params;
     return (
-      <KeyboardAwareContainer style={styles.fill}>
-        <SafeAreaView style={styles.fill}>
+      <SafeAreaView style={styles.fill}>
+        <KeyboardAwareContainer style={styles.fill}>
           {isFromNotificationTab && <OnBackButton run={backToNotifications} />}
           <Header
             navigation={navigation}
@@ -312,8 +312,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
               onSendButtonClick={this.sendComment}
             />
           )}
-        </SafeAreaView>
-      </KeyboardAwareContainer>
+        </KeyboardAwareContainer>
+      </SafeAreaView>
     );
   }
 }
