@@ -14,7 +14,9 @@ type Part = (props: ToolbarProps) => ReactNode;
 
 /** Props of the input toolbar, which passes them on to each of its render functions. */
 export interface ToolbarProps {
+  /** The rendered text. The suggestions and the button "Go" depend on it. */
   text?: string;
+  /** The text in the input, which can be newer than `text`. */
   inputText: InputText;
   onTextChanged?: (text: string) => void;
   onSend?: (message: {text: string}, shouldResetInputToolbar: boolean) => void;
