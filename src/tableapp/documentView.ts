@@ -2,7 +2,7 @@ import {newComment, writeComment, type CommentDraft} from './comment';
 import {byId, el, head, main} from './dom';
 import {PageEditor} from './pageEditor';
 import {SavedPage, type PageDraft} from './savedPage';
-import {canEdit, loadBoard, type Board} from './server';
+import {canEdit, EDITOR_ACCESS, loadBoard, ServerError, type Board} from './server';
 import {getUnsaved, saveAll} from './unsaved';
 import {records, withNames} from './values';
 import {afterShowing, tabBar, type View} from './view';
@@ -68,15 +68,20 @@ export interface DocumentAddress {
 const isPage = (draft: PageDraft | CommentDraft): draft is PageDraft => 'pageId' in draft;
 
 export async function openDocument({boardId, pageId, written = []}: DocumentAddress): Promise<View> {
-  const board = await loadBoard(boardId);
+  const drafts = written.filter(isPage);
+  const board = await loadBoard(boardId).catch((error: Error): Board => {
+    if (error instanceof ServerError || drafts.length === 0) throw error;
+    // Without a connection, the user can still read the unsaved texts and write on.
+    const unsavedPages = drafts.map(({pageId: id, name}) => ({id, name}));
+    return {id: boardId, access: EDITOR_ACCESS, payload: {pages: unsavedPages}};
+  });
   // The Enter key starts a new paragraph. Without this, it would start a <div>.
   document.execCommand('defaultParagraphSeparator', false, 'p');
-  const firstPage = records(board.payload?.pages)[0];
-  const pages = written.filter(isPage);
-  for (const draft of pages) editorOf(board, SavedPage.fromDraft(board.id, draft)).restore(draft);
-  // Only a notification asks for a certain page. Otherwise, the page with the unsaved text is shown.
-  const isCertain = !!pageId && pageId !== firstPage?.id;
-  const shownId = (isCertain ? pageId : pages[0]?.pageId) || firstPage?.id;
+  for (const draft of drafts) editorOf(board, SavedPage.fromDraft(board.id, draft)).restore(draft);
+  const [firstPage, ...otherPages] = records(board.payload?.pages);
+  // Only a notification asks for another page than the first one. Otherwise, an unsaved text is shown.
+  const isCertain = otherPages.some(({id}) => id === pageId);
+  const shownId = (isCertain ? pageId : drafts[0]?.pageId) || pageId || firstPage?.id;
   if (!shownId) throw new Error('This document has no pages yet.');
   return afterShowing(await openPage(board, shownId), () => {
     for (const draft of written) if (!isPage(draft)) writeComment(board.id, draft);

@@ -731,6 +731,7 @@ test.each<[string, Delivery]>([
 
   server.deliver = () => isLost;
   await open();
+  expect(nora.lines).toEqual(['Green']);
   await nora.end(1000);
   server.deliver = () => GOOD_NETWORK;
   await open();

@@ -20,7 +20,7 @@ export interface Post {
   clientId?: string;
 }
 
-const EDITOR_ACCESS = 30;
+export const EDITOR_ACCESS = 30;
 export const canEdit = ({access}: Board) => access >= EDITOR_ACCESS;
 
 /**
