@@ -127,9 +127,9 @@ function refuse(failure: unknown) {
 const DEFAULT_TIMEOUT_MS = 60_000;
 
 /**
- * Whether the server itself has sent this response. Something on the way to it can respond instead, such as the
- * sign-in page of a hotel's Wi-Fi, a company's proxy, or a load balancer while the server restarts. That says
- * nothing about the user's data.
+ * Whether the server itself has sent this response. Something on the way to it can respond instead, such as
+ * the sign-in page of a hotel's Wi-Fi, a company's proxy, or a load balancer while the server restarts. That
+ * says nothing about the user's data.
  *
  * The server sends JSON. Only a success can also be empty or a short text, such as "OK".
  */
@@ -137,12 +137,15 @@ function isFromServer({status, headers, data}: AxiosResponse): boolean {
   if (typeof data !== 'string' || /json/.test(String(headers['content-type']))) return true;
   if (status < 300) return !/^\s*</.test(data);
   // The access token may be checked in front of the server, by a gateway that sends no JSON. If its refusal
-  // counted as a network failure, nobody would be asked to sign in again. A proxy with the same status asks for
-  // another kind of sign-in than "Bearer".
+  // counted as a network failure, nobody would be asked to sign in again. A proxy with the same status asks
+  // for another kind of sign-in than "Bearer".
   return status === 401 && /^$|bearer/i.test(String(headers['www-authenticate'] ?? ''));
 }
 
-/** Turns a response that isn't the server's into a network error, because the server may not have got the request. */
+/**
+ * Turns a response that isn't the server's into a network error, because the server may not have received the
+ * request.
+ */
 function rejectForeign(response: AxiosResponse) {
   if (isFromServer(response)) return response;
   const {config, request} = response;

@@ -116,8 +116,8 @@ export class Paging<Row extends BoardRow> {
     return next ? gaps.has(newest.id) : !isComplete || !newest;
   }
   /**
-   * Whether to show a loader above the oldest row, because the server has older items. Like in `hasLoader`, there
-   * is none if the gap below the oldest item has one.
+   * Whether to show a loader above the oldest row, because the server has older items. As in `hasLoader`, only
+   * the newest of several successive gaps has one.
    */
   get hasOlder(): boolean {
     if (!this.rows.length || this.window.isComplete) return false;

@@ -147,9 +147,9 @@ export type PageName = keyof typeof TIMES;
 
 /**
  * Reads a response as a page. All pages must be read with this function. It throws an error if the response
- * lacks the list, or if it's from another part of the list than the one that was requested. A short page doesn't mean that the list ends, because the server leaves out hidden items.
- * The list ends where `moreAvailable` is false. Without `moreAvailable`, and for newer items, it ends where a
- * page is empty.
+ * lacks the list, or if it's from another part of the list than the one that was requested. A short page
+ * doesn't mean that the list ends, because the server leaves out hidden items. The list ends where
+ * `moreAvailable` is false. Without `moreAvailable`, and for newer items, it ends where a page is empty.
  */
 export function readPage<T extends object>(answer: any, name: PageName, asked: PageAsked): Page<T> {
   if (!Array.isArray(answer?.[name])) throw new Error(`An answer without ${name}`);
@@ -262,9 +262,9 @@ function prepareStretches({record}: Owner, complete: readonly Stretch[]): Model[
 /**
  * Compares a loaded page with the stored items. In the result, `stretch` contains the changes that store the
  * page's time range as complete. `gone` contains the stored items that the server has deleted: those of this
- * range that aren't on the page, and the `missing` one. Items that have changed since the request aren't part of
- * `gone`. Nor are items of other lists, because the app may have asked for an item in the wrong place. If the
- * page has wrong times, only the `missing` item can be part of `gone`.
+ * range that aren't on the page, and the `missing` one. Items that have changed since the request aren't part
+ * of `gone`. Nor are items of other lists, because the app may have asked for an item in the wrong place. If
+ * the page has wrong times, only the `missing` item can be part of `gone`.
  *
  * `items` are the server ids and times of the page's items, in the order of the response.
  */
@@ -327,7 +327,8 @@ export async function preparePage(
     check(owner, [seen, Math.max(...given, ...latest)]);
   }
   const isCut = hasOlder === true && (await hasLostOlder(database, list, owner, since));
-  const stretches = times.length ? readStretches(owner.record.stretches) : []; // an empty page deletes all items
+  // If the newest page is empty, all items have been deleted, so the stored ranges are no longer true.
+  const stretches = times.length ? readStretches(owner.record.stretches) : [];
   const kept = isCut ? cutBefore(stretches, since) : stretches;
   return {stretch: prepareStretches(owner, withStretch(kept, [since, known])), gone};
 }

@@ -52,10 +52,10 @@ export function* fetchFilledPage(ask: (size: number) => Saga): Saga {
 }
 
 /**
- * Fetches the page next to the item `id`, or around it. If the server doesn't have this item, the result is the
- * `newest` page, with the item as `missing`. Then the item is deleted here, too, and the next request starts
- * from its neighbour. The server also responds with 404 if it doesn't have the board. In that case, `newest`
- * fails as well, and nothing is deleted.
+ * Fetches the page next to the item `id`, or around it. If the server doesn't have this item, the result is
+ * the `newest` page, with the item as `missing`. Then the item is deleted here, too, and the next request
+ * starts from its neighbour. The server also responds with 404 if it doesn't have the board. In that case,
+ * `newest` fails as well, and nothing is deleted.
  */
 export function* fetchPageAt(id: string, page: Saga, newest: Saga): Saga {
   try {
