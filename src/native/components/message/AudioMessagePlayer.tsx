@@ -103,8 +103,9 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   };
   async function press() {
     if (state === 'loading') return;
-    const start = {};
-    if (!isPlaying) latestStart = start;
+    // Pausing needs no URL. The control may have forgotten its URL, or the file was sent and deleted meanwhile.
+    if (isPlaying) return playPause(address.current ?? '');
+    const start = (latestStart = {});
     if (!address.current && item?.componentId) {
       // Don't store this path: the file is deleted as soon as the clip is sent.
       const unsent = await unsentFile(item.componentId).catch(() => undefined);

@@ -112,16 +112,44 @@ test('a sound goes on at its position if its URL has changed', async () => {
   expect(heard).not.toHaveBeenCalledWith('Play', false, 0, 0, expect.anything());
 });
 
+test('a sound that another one has interrupted goes on at the position that its slider shows', async () => {
+  const player = new AudioPlayer();
+  const [first, second] = [jest.fn(), jest.fn()];
+  for (const [address, callback] of [
+    ['a', first],
+    ['b', second],
+    ['a', first],
+  ] as const) {
+    player.playPause(address, callback, {keepsPlace: true});
+    await pass(550);
+  }
+  expect(opened.map(({path, events}) => [path, events.startAt])).toEqual([
+    ['a', 0],
+    ['b', 0],
+    ['a', 500],
+  ]);
+});
+
+test('a tap pauses a sound even if its URL has changed since it started', async () => {
+  const player = new AudioPlayer();
+  const heard = jest.fn();
+  player.playPause('/unsent.m4a', heard);
+  await pass(500);
+  player.playPause('https://a.test/sent', heard);
+  await pass(1000);
+  expect([opened.length, opened[0].isPlaying(), states(heard).at(-1)]).toEqual([1, false, 'Play']);
+});
+
 test('after two quick taps only the second sound plays, and none starts after the screen was closed', async () => {
   const player = new AudioPlayer();
   const first = jest.fn();
   player.playPause('a', first);
   await pass(200);
-  player.playPause('b');
+  player.playPause('b', jest.fn());
   await pass(1000);
   expect([opened.map(({path}) => path), states(first)]).toEqual([['b'], ['Play']]);
 
-  player.playPause('c');
+  player.playPause('c', jest.fn());
   player.destroy();
   await pass(1000);
   expect(opened).toHaveLength(1);

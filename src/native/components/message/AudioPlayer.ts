@@ -38,6 +38,8 @@ export class AudioPlayer {
   lastSeek = 0;
   /** The callback of the play button that was pressed last. */
   private latestButton?: PlayerCallback;
+  /** The positions at which interrupted sounds go on, in ms. The keys are the callbacks of their buttons. */
+  private positions = new WeakMap<PlayerCallback, number>();
   _progressInterval?: ReturnType<typeof setInterval>;
   /**
    * The sound that starts after `BEFORE_NEXT_SOUND_MS`. If it is cancelled before that, `giveUp` updates its
@@ -53,43 +55,43 @@ export class AudioPlayer {
    * instead of the current one. With `keepsPlace` the current file keeps its position instead of going back
    * to its start. Returns a function to call when the button disappears. It ends the file.
    */
-  playPause(address: string, callback?: PlayerCallback, {keepsPlace = false} = {}): () => void {
-    this.cancelPending();
-    this.latestButton = callback;
+  playPause(address: string, callback: PlayerCallback, {keepsPlace = false} = {}): () => void {
     const end = () => {
       if (this.latestButton === callback) this.stop();
     };
+    if (this.pending && this.latestButton === callback) return end; // a double tap
+    this.cancelPending();
+    this.latestButton = callback;
     // The same file can be in two messages. Then the callback tells whose button was pressed.
     const isSameButton = !!this.player && callback === this.playerCB;
-    const isCurrent = isSameButton && address === this.mediaUrl;
-    // The URL of a file can change between two presses of its button, because URLs expire.
-    const startAt = callback && isSameButton && !isCurrent ? this.player?.position() : 0;
     if (this.isPlayingAudio()) {
       this.pauseAudio();
-      if (isCurrent) return end;
+      if (isSameButton) return end;
       if (!keepsPlace) this.stop();
-    } else if (isCurrent) {
+    } else if (isSameButton && address === this.mediaUrl) {
       this.soon(() => this._playPause(), this._updateState);
       return end;
-    } else if (!startAt) {
+    } else if (!isSameButton) {
       this.stop();
     }
+    // If the same button has another URL now, its old one has expired. The file goes on at its position.
     this.soon(
-      () => void this._reloadPlayer(address, callback, startAt),
-      () => callback?.('Play', false, 0, 0, 0),
+      () => void this._reloadPlayer(address, callback),
+      () => this.rewind(callback),
     );
     return end;
   }
 
-  async _reloadPlayer(mediaUrl: string, playerCB?: PlayerCallback, startAt = 0): Promise<void> {
+  async _reloadPlayer(mediaUrl: string, playerCB: PlayerCallback): Promise<void> {
     this.cancelPending();
+    if (this.player && this.playerCB) this.positions.set(this.playerCB, this.player.position());
     this.release();
     this.mediaUrl = mediaUrl;
     this.playerCB = playerCB;
     if (!mediaUrl) return;
     const mine = this.load;
     this.isLoading = true;
-    playerCB?.('loading', 0, 0);
+    playerCB('loading', 0, 0);
     const isLatest = () => mine === this.load;
     const fail = () => {
       if (!isLatest()) return;
@@ -98,7 +100,7 @@ export class AudioPlayer {
     };
     try {
       const player = await openSound(mediaUrl, {
-        startAt,
+        startAt: this.positions.get(playerCB) ?? 0,
         onFailure: fail,
         onChange: () => isLatest() && this._updateState(),
       });
@@ -132,7 +134,11 @@ export class AudioPlayer {
     if (!this.player && !this.isLoading) return;
     const duration = this.player?.duration() ?? 0;
     this.release();
-    this.playerCB?.('Play', false, 0, 0, duration);
+    if (this.playerCB) this.rewind(this.playerCB, duration);
+  }
+  private rewind(callback: PlayerCallback, duration = 0) {
+    this.positions.delete(callback);
+    callback('Play', false, 0, 0, duration);
   }
   destroy() {
     this.cancelPending();
