@@ -4,10 +4,11 @@ import {databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {signIn} from '../../../../test/signIn';
+import {travelTo} from '../../../../test/timeZone';
 import {invokeAPICall} from '../api';
 import {endSession} from '../session';
 import {BotClientService} from './BotClientService';
-import {frameOf} from './botMessages';
+import {botMessage, frameOf} from './botMessages';
 import type {SdkConfig} from './config';
 import type {SearchQuery} from './SearchSDKClient';
 import {RTM_EVENT, RtmClient} from './RtmClient';
@@ -411,6 +412,15 @@ test.each([
 ])('the bot learns whether to continue a last conversation %s', async (_, lastSession, reconnect) => {
   BotClientService.initializeBotClient(await fetchConfig(), lastSession());
   expect(BotClientService.botInfo).toMatchObject({linkedBotCustomData: {reconnect, version: 'v2'}});
+});
+
+test('after a journey, the bot learns the new time zone with the next question', async () => {
+  BotClientService.initializeBotClient(await fetchConfig());
+  await travelTo('America/Lima');
+  const {message} = botMessage('Book a room for tomorrow at 10', undefined, '');
+  expect(frameOf(message, botClient.botInfo)).toMatchObject({
+    botInfo: {linkedBotCustomData: {timeZone: 'America/Lima', CUTZ: 'America/Lima', version: 'v2'}},
+  });
 });
 
 const tokens = {botToken: undefined, zmToken: expect.any(String), zmUId: expect.any(String)};
