@@ -7,16 +7,24 @@ import {databaseManager, tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
+import {unmarked} from './markedRuns';
 
 interface Props {
   /** The id of the workspace. */
   id?: string;
   type?: 'workspace' | 'boldWorkspace';
+  /** The name of the workspace as HTML, for a workspace that may not be stored. */
+  title?: string;
   /** The type of the search result. */
   subType?: string;
   boardName?: string;
   /** The name of a table in the board, despite the name of this prop. */
   taskName?: string;
+}
+
+interface ShownWorkspace {
+  name: string;
+  logo?: Workspaces['logo'];
 }
 
 const ICONS: Record<string, {name: string; width?: number; height?: number}> = {
@@ -32,7 +40,7 @@ const ObjectIcon = ({kind = ''}: {kind?: string}) => <SvgIcon {...(ICONS[kind] ?
 const capitalised = (word: string) => word.charAt(0).toUpperCase() + word.slice(1);
 
 /** Returns the text shown if the board has no name. */
-function kindText({type, subType = ''}: Props, workspace?: Workspaces) {
+function kindText({type, subType = ''}: Props, workspace?: ShownWorkspace) {
   if (subType === 'groupChat') return 'Group chat';
   const isTold = !workspace?.logo && type !== 'boldWorkspace' && subType !== 'tableRows';
   return isTold ? capitalised(subType) : '';
@@ -45,8 +53,8 @@ function kindText({type, subType = ''}: Props, workspace?: Workspaces) {
 export const ResultLocationPath = (props: Props) => <Path key={props.id} {...props} />;
 
 function Path(props: Props) {
-  const {id, type = 'workspace', subType, boardName, taskName} = props;
-  const [workspace, setWorkspace] = useState<Workspaces>();
+  const {id, type = 'workspace', title, subType, boardName, taskName} = props;
+  const [workspace, setWorkspace] = useState<ShownWorkspace>();
   useEffect(() => {
     let isShown = true;
     if (id) {
@@ -54,14 +62,14 @@ function Path(props: Props) {
         .get<Workspaces>(tableNames.Workspaces)
         .find(id)
         .then(
-          found => isShown && setWorkspace(found),
-          () => {},
+          ({name, logo}) => isShown && setWorkspace({name: decode(name), logo}),
+          () => isShown && setWorkspace({name: unmarked(title)}),
         );
     }
     return () => {
       isShown = false;
     };
-  }, [id]);
+  }, [id, title]);
 
   const kind = boardName ? '' : kindText({...props, type}, workspace);
   return (
@@ -74,7 +82,7 @@ function Path(props: Props) {
             ellipsizeMode="middle"
             style={[styles.name, type === 'boldWorkspace' && styles.bold]}
           >
-            {decode(workspace.name)}
+            {workspace.name}
           </Text>
         </>
       )}

@@ -125,20 +125,25 @@ function RowsHit({hit, found, open}: RowProps) {
 export function WorkspaceHit(props: RowProps) {
   const {hit, found, open} = props;
   const board = found.boards.get(hit.boardId ?? '');
-  const openHeld = board && (() => open.onPressWorkspace(board));
+  const openBoard = () => open.onPressWorkspace(board, hit.boardId);
   switch (hit.type) {
     case 'workspace':
       return (
         <RowBox onPress={() => open.onPressWorkspace(hit)}>
           <Label>Workspace</Label>
-          <ResultLocationPath id={hit.id || hit.contentId} type="boldWorkspace" subType="none" />
+          <ResultLocationPath
+            id={hit.id || hit.contentId}
+            type="boldWorkspace"
+            subType="none"
+            title={hit.title}
+          />
         </RowBox>
       );
     case 'board':
       return <BoardHit {...props} />;
     case 'tableView':
       return (
-        <RowBox onPress={openHeld}>
+        <RowBox onPress={openBoard}>
           <TablePath board={board} tableId={hit.tableId} />
           <Titled icon={<KindIcon kind={hit.subType === 'table' ? 'grid' : hit.subType} />}>
             <MarkedText isBold>{hit.title}</MarkedText>
@@ -149,7 +154,7 @@ export function WorkspaceHit(props: RowProps) {
       return <PostHit {...props} />;
     case 'table':
     case 'page':
-      return <PartHit hit={hit} board={board} onPress={openHeld} />;
+      return <PartHit hit={hit} board={board} onPress={openBoard} />;
     case 'tableRows':
       return <RowsHit {...props} />;
     default:
