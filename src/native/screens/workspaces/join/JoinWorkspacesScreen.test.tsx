@@ -1,4 +1,4 @@
-import {render, screen, waitFor} from '@testing-library/react-native';
+import {fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../../test/app';
@@ -10,6 +10,8 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
+const offers = () => screen.queryAllByRole('button', {name: /^(Join|Request) /});
+
 test('the list loads again after a second one on top of it was closed', async () => {
   const open = (screens: string[]) => (
     <Provider store={store}>
@@ -18,10 +20,28 @@ test('the list loads again after a second one on top of it was closed', async ()
       ))}
     </Provider>
   );
-  const offers = () => screen.queryAllByRole('button', {name: /^(Join|Request) /});
   render(open(['beneath', 'above']));
   await waitFor(() => expect(offers()).not.toHaveLength(0));
   screen.rerender(open(['beneath']));
   expect(offers()).toHaveLength(0);
   await waitFor(() => expect(offers()).not.toHaveLength(0));
+});
+
+test('the search finds workspaces that were not loaded yet', async () => {
+  const {organisation} = app.server.controls.world;
+  const model = [...organisation.workspaces.values()].find(({type}) => type === 'open')!;
+  for (let at = 0; at < 30; at++) {
+    const id = `ws-${at}`;
+    organisation.workspaces.set(id, {...model, id, name: `Club ${at}`, members: new Map()});
+  }
+  render(
+    <Provider store={store}>
+      <JoinWorkspacesScreen navigation={{}} />
+    </Provider>,
+  );
+  await waitFor(() => expect(offers()).not.toHaveLength(0));
+  fireEvent.press(screen.getByLabelText('Search'));
+  fireEvent.changeText(screen.getByPlaceholderText('Search...'), 'club 29');
+  await screen.findByText('Club 29');
+  expect(offers()).toHaveLength(1);
 });

@@ -25,7 +25,9 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
   const browsed = useSelector(({workspace}: RootState) => workspace.browsedWorkspace);
   const {ws = emptyArray, invitedCount, hasFailed} = browsed;
   const isLoading = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_WS);
-  const search = useSelector(({native}: RootState) => native.searchHeaderText);
+  const storedSearch = useSelector(({native}: RootState) => native.searchHeaderText);
+  const [typed, setTyped] = useState('');
+  const search = typed || storedSearch;
   const isAtEnd = useRef(listEndDetector()).current;
   const [hasArrived, setArrived] = useState(false);
 
@@ -54,12 +56,19 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
     loadMore();
   }, [hasArrived, isLoading, loadMore]);
 
+  // The search only finds loaded workspaces, so it loads all pages. An empty page ends this, because then
+  // `loadMore` stays the same.
+  const isSearching = search !== '';
+  useEffect(() => {
+    if (isSearching) loadMore();
+  }, [isSearching, loadMore]);
+
   const listed: readonly BrowsedWorkspace[] = search
     ? ws.filter(({name, desc}: BrowsedWorkspace) => isFoundIn(search, name, desc))
     : ws;
   return (
     <SafeAreaView style={styles.screen}>
-      <Header navigation={navigation} title="Join Workspace" goBack />
+      <Header navigation={navigation} title="Join Workspace" goBack setSearchMeta={setTyped} />
       <FlatList
         data={listed}
         keyExtractor={({id}) => id}
