@@ -168,6 +168,21 @@ test.each([
   jest.useRealTimers();
 });
 
+test('the sheet for a reminder closes at once, also if the server is slow', async () => {
+  const item = await post();
+  jest.useFakeTimers();
+  render(<PostComponent post={item} boardId="room" />);
+  await act(() => jest.advanceTimersByTimeAsync(50));
+  openOptions();
+  choose('Reminder');
+  act(() => jest.advanceTimersByTime(1000));
+  choose('1 hr');
+  expect(jest.mocked(dispatch).mock.lastCall![0]).toMatchObject({payloads: {resourceId: item.postId}});
+  act(() => jest.advanceTimersByTime(1000));
+  expect(screen.queryByText('Remind in')).toBeNull();
+  jest.useRealTimers();
+});
+
 test('a tap on a post above its comments opens its link', async () => {
   const preview = {title: 'A page', url: 'https://a.test', source: 'https://a.test'};
   await show(await post({linkPreviews: [preview]}), {fromCommentSection: true});

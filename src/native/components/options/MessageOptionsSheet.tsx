@@ -236,9 +236,8 @@ export class MessageOptionsSheet extends Component<MessageHost, State> {
 
   // Reminders
 
-  private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
+  private remind = (scheduleAfter: ReminderRequest['scheduleAfter']) => {
     const {focusedMessage: message} = this.state;
-    close();
     if (!message) return;
     const {boardId, messageId} = message;
     const request: ReminderRequest = {

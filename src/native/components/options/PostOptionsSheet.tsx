@@ -118,7 +118,7 @@ export class PostOptionsSheet extends Component<Props, State> {
     dispatch(postActions.showPostTraceInfo(this.keys, trace => this.setState({trace})));
   };
 
-  private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
+  private remind = (scheduleAfter: ReminderRequest['scheduleAfter']) => {
     const {post, boardId} = this.props;
     const request: ReminderRequest = {
       resourceType: 'post',
@@ -127,11 +127,7 @@ export class PostOptionsSheet extends Component<Props, State> {
       scheduleAfter,
       resourceContext: {postId: post.postId, topicId: boardId, teamId: post.wsId},
     };
-    const end = (isSet: boolean) => {
-      close();
-      showReminderResult(isSet);
-    };
-    dispatch(postActions.createReminder({}, request, end));
+    dispatch(postActions.createReminder({}, request, showReminderResult));
   };
 
   private removeReminder = (onEnd: (isRemoved: boolean) => void) =>

@@ -55,8 +55,8 @@ export class ReminderTime extends Component<TimeProps, {remindAt?: number}> {
 }
 
 interface Props extends TimeProps {
-  /** Called with the chosen delay. The caller sets the reminder and calls `close`. */
-  onChoose: (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => void;
+  /** Called with the chosen delay. The caller sets the reminder. */
+  onChoose: (scheduleAfter: ReminderRequest['scheduleAfter']) => void;
 }
 
 /** Two sheets for the reminder of a message or post: one to choose the time, one that shows it. */
@@ -67,11 +67,10 @@ export class ReminderSheets extends Component<Props> {
   askWhen = () => this.offers.current?.open();
   showTime = (remindAt?: number) => this.time.current?.open(remindAt);
 
-  private close = () => this.offers.current?.close();
   private choose = (id?: string) => {
     const scheduleAfter = reminderOptions.find(option => option.id === id)?.data;
-    if (scheduleAfter) this.props.onChoose(scheduleAfter, this.close);
-    else this.close();
+    if (scheduleAfter) this.props.onChoose(scheduleAfter);
+    this.offers.current?.close();
   };
 
   render() {
