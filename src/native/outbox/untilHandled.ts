@@ -1,7 +1,14 @@
 import {beforeLeaving} from '@/lib/beforeLeaving';
+import {isRefusal} from '@/store/api';
 
 /** How long a slow server may still need for a request after the connection was cut. */
 export const handlingTime = {ms: 5000};
+
+/**
+ * Call this when a request has failed. Returns the `cutAt` for `untilHandled`: 0 if the server has responded,
+ * for example with the status 500, because then it isn't handling the request any more.
+ */
+export const timeOfCut = (failure: unknown) => (isRefusal(failure) ? 0 : Date.now());
 
 /**
  * After a request got no response, its item may appear on the server a few seconds later. If an item is

@@ -51,7 +51,7 @@ export const SESSION_ENDED = [401, 410];
  * server is overloaded or can't be reached, so a retry may work.
  */
 export const isRefusal = (failure: any): boolean =>
-  !!failure && ![408, 429].includes(failure.status) && !(failure.status > 500);
+  failure?.status <= 500 && ![408, 429].includes(failure.status);
 /** Whether the server would refuse every retry, too. */
 export const isFinal = (failure: any): boolean =>
   isRefusal(failure) && failure.status < 500 && !SESSION_ENDED.includes(failure.status);
