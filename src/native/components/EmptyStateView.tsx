@@ -12,7 +12,7 @@ import {normalize} from '@/lib/normalize';
 import {SvgIcon} from './SvgIcon';
 import {Text} from './Text';
 
-/** In lower windows, such as those of a turned phone, there is no room for the picture above the text. */
+/** The minimum height of a window that shows the picture above the text. A turned phone has no room for it. */
 const LOWEST_WITH_PICTURE = 480;
 
 interface Kind {

@@ -28,7 +28,8 @@ let ending: Promise<unknown> | undefined;
  */
 export function holdAudio(user: object, pause?: () => void) {
   clearTimeout(sessionTimer);
-  // Before the others pause. Otherwise the audio session would end, and on Android that could also stop `user`.
+  // This must happen before the others pause. Otherwise the audio session would end, and on Android that could
+  // also stop `user`.
   users.set(user, pause);
   pauseSounds(user);
   activateKeepAwakeAsync(KEEP_AWAKE_TAG).catch(() => {});

@@ -38,7 +38,7 @@ async function bringBack(copy: object) {
   try {
     const stored = await offlineQueue.read<QueuedAction>();
     read.add(copy);
-    // Otherwise, another user has signed in meanwhile.
+    // If another user has signed in meanwhile, the store must not get these actions.
     if (copy === databaseManager.active) dispatch(restoreOfflineQueue(stored));
   } catch {
     restorations.delete(copy);

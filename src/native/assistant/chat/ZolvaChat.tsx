@@ -17,7 +17,7 @@ export interface ZolvaChatProps
   /** The messages of the chat, newest first. */
   messages: readonly ChatItem[];
   text: InputText;
-  /** Called with each text that the user writes, or chooses from the suggestions. Has to put it into `text`. */
+  /** Called when the user writes a text or chooses a suggestion. The callback has to put it into `text`. */
   onInputTextChanged: (text: string) => void;
   onSend: (text: string) => void;
   locale?: string;

@@ -12,7 +12,10 @@ interface Props {
   isHidden: boolean;
 }
 
-/** Shows a preview of the first link in the text. If the user dismisses it, none is shown until the text is empty. */
+/**
+ * Shows a preview of the first link in the text. If the user dismisses it, no preview is shown until the text is
+ * empty.
+ */
 export class LinkPreview extends Component<Props, {isDismissed: boolean}> {
   state = {isDismissed: false};
   private loaded?: {link: string; preview: UnfurlData};

@@ -92,8 +92,8 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   );
 
   const isPlaying = state.toLowerCase() === 'pause';
-  // The sound has to be loaded again, and its URL may have expired meanwhile. A sound that is still playing was
-  // only covered for a moment, for example by the phone's notifications.
+  // After an absence, the sound has to be loaded again, and its URL may have expired. If it's still playing, the
+  // user hasn't left the app, but only looked at the phone's notifications, for example.
   useAppReturn(() => {
     if (!isPlaying) address.current = path;
   });

@@ -53,7 +53,7 @@ export class AudioPlayer {
   /**
    * Call this when the play button of an audio file is pressed. Pauses or resumes the file, or plays it
    * instead of the current one. With `keepsPlace` the current file keeps its position instead of going back
-   * to its start. Returns a function to call when the button disappears. It ends the file.
+   * to its start. Returns a function that ends the file. Call it when the button disappears.
    */
   playPause(address: string, callback: PlayerCallback, {keepsPlace = false} = {}): () => void {
     const end = () => {

@@ -136,8 +136,8 @@ interface Step {
   newAt: number;
   previous?: Step;
   /**
-   * The step that changes a line. The step with this field only delays it, so that a changed line counts as
-   * much as a removed and an added one. Otherwise lines that the user didn't change could lose their
+   * A step that changes a line. It waits in this field for one round, so that a changed line counts as much as
+   * a removed and an added one together. Otherwise lines that the user didn't change could lose their
    * formatting.
    */
   change?: Step;

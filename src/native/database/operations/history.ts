@@ -147,8 +147,9 @@ export type PageName = keyof typeof TIMES;
 
 /**
  * Reads a response as a page. All pages must be read with this function. It throws an error if the response
- * lacks the list, or if it's from another part of the list than the one that was requested. A short page
- * doesn't mean that the list ends, because the server leaves out hidden items. The list ends where
+ * contains no list, or another part of the list than the requested one.
+ *
+ * A short page doesn't mean that the list ends, because the server leaves out hidden items. The list ends where
  * `moreAvailable` is false. Without `moreAvailable`, and for newer items, it ends where a page is empty.
  */
 export function readPage<T extends object>(answer: any, name: PageName, asked: PageAsked): Page<T> {
@@ -162,7 +163,8 @@ export function readPage<T extends object>(answer: any, name: PageName, asked: P
   const isAskedFor = (item: T) =>
     !beside || (beside.side === 'older' ? timeOf(item) <= beside.of.time : timeOf(item) >= beside.of.time);
   const isEmpty = !others.some(isAskedFor) && !('around' in asked);
-  // The items on the other side of the stored item can only be part of the page if the stored item is, too.
+  // All items are on the wrong side of the stored item, and the page doesn't contain the stored item itself. So
+  // the server has sent another page.
   const isElsewhere = isEmpty && others.length > 0 && others.length === items.length;
   if (isElsewhere) throw new Error(`An answer with other ${name}`);
 
@@ -262,9 +264,11 @@ function prepareStretches({record}: Owner, complete: readonly Stretch[]): Model[
 /**
  * Compares a loaded page with the stored items. In the result, `stretch` contains the changes that store the
  * page's time range as complete. `gone` contains the stored items that the server has deleted: those of this
- * range that aren't on the page, and the `missing` one. Items that have changed since the request aren't part
- * of `gone`. Nor are items of other lists, because the app may have asked for an item in the wrong place. If
- * the page has wrong times, only the `missing` item can be part of `gone`.
+ * range that aren't on the page, and the `missing` one. If the page has wrong times, only the `missing` item can
+ * be part of `gone`.
+ *
+ * Items that have changed since the request are never part of `gone`. The same applies to items of other lists,
+ * because the app may have requested an item from the wrong chat or room.
  *
  * `items` are the server ids and times of the page's items, in the order of the response.
  */
