@@ -22,7 +22,11 @@ jest.mock('@/store/storeRef', () => ({
 }));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: async () => ({photos: 'granted'})}));
-jest.mock('@/lib/navigationService', () => ({navigate: jest.fn(), goBack: jest.fn()}));
+jest.mock('@/lib/navigationService', () => ({
+  navigate: jest.fn(),
+  goBack: jest.fn(),
+  noteTap: () => () => true,
+}));
 
 const grace = {id: 'grace', fN: 'Grace', lN: 'Hopper'};
 

@@ -20,6 +20,7 @@ jest.mock('@/lib/navigationService', () => ({
   navigate: jest.fn(),
   goBack: jest.fn(),
   getCurrentScreenData: jest.fn(),
+  noteTap: () => () => true,
 }));
 jest.mock('react-native-webview', () => ({WebView: 'WebView'}));
 
