@@ -44,4 +44,6 @@ test('the search finds workspaces that were not loaded yet', async () => {
   fireEvent.changeText(screen.getByPlaceholderText('Search...'), 'club 29');
   await screen.findByText('Club 29');
   expect(offers()).toHaveLength(1);
+  fireEvent.changeText(screen.getByPlaceholderText('Search...'), 'club 30');
+  await screen.findByText('No match found!');
 });

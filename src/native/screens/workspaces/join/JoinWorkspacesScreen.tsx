@@ -78,20 +78,17 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
           </Boundary>
         )}
         ListHeaderComponent={
-          <View style={styles.intro}>
-            <Text accessibilityRole="header" style={styles.heading}>
-              Discover and join the workspace
-            </Text>
-            {invitedCount !== undefined && (
-              <Text style={styles.text}>
-                You have been invited to{' '}
-                <Text style={[styles.text, styles.bold]}>
-                  {invitedCount === 1 ? '1 workspace,' : `${invitedCount} workspaces,`}
-                </Text>{' '}
-                choose the one you need and click on Join button to join
-              </Text>
-            )}
-          </View>
+          isSearching ? (
+            <View style={styles.intro}>
+              {listed.length === 0 && !isLoading && !hasFailed && (
+                <Text accessibilityLiveRegion="polite" style={styles.text}>
+                  No match found!
+                </Text>
+              )}
+            </View>
+          ) : (
+            <Introduction invitedCount={invitedCount} />
+          )
         }
         // Has the same height with and without the loader. Otherwise the end of the list would move, and more
         // pages would load.
@@ -110,6 +107,23 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
     </SafeAreaView>
   );
 }
+
+const Introduction = ({invitedCount}: {invitedCount?: number}) => (
+  <View style={styles.intro}>
+    <Text accessibilityRole="header" style={styles.heading}>
+      Discover and join the workspace
+    </Text>
+    {invitedCount !== undefined && (
+      <Text style={styles.text}>
+        You have been invited to{' '}
+        <Text style={[styles.text, styles.bold]}>
+          {invitedCount === 1 ? '1 workspace,' : `${invitedCount} workspaces,`}
+        </Text>{' '}
+        choose the one you need and click on Join button to join
+      </Text>
+    )}
+  </View>
+);
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
