@@ -56,7 +56,7 @@ async function openPage(board: Board, pageId: string): Promise<View> {
   };
 }
 
-export interface DocumentAddress {
+interface DocumentAddress {
   boardId: string;
   pageId?: string;
   /**

@@ -1,6 +1,7 @@
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {getCurrentScreenName, goBack, navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {DOUBLE_TAP_MS} from '@/lib/sharedConstants';
 import {openAppLink, openLink} from '@/platform/links';
 import {appSettings} from '@/platform/serverConfig';
 import {CONTACT_TYPES} from '../templates/ContactLookupTemplateView';
@@ -42,8 +43,6 @@ const VIEW_MORE = new Map<string, [route: string, payloadKey: string]>([
   [Kind.LIST, [ROUTE_NAMES.LIST_VIEW_MORE, 'listPayload']],
   [Kind.SEARCH, [ROUTE_NAMES.ZOLVA_SEARCH_TEMPLATE_VIEWMORE, 'searchPayload']],
 ]);
-
-const DOUBLE_TAP_MS = 300;
 
 const trimmed = (value: unknown) => textOf(value)?.trim();
 

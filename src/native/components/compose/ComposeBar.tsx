@@ -7,6 +7,7 @@ import {emptyArray} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {DOUBLE_TAP_MS} from '@/lib/sharedConstants';
 import type {Edit} from '@/outbox/edit';
 import {dropOutgoing} from '@/platform/outgoing';
 import {AttachmentOptionsSheet, type Attachment} from '../options/AttachmentOptionsSheet';
@@ -42,7 +43,6 @@ interface State {
 
 const LONGEST_TEXT = 1024;
 const CAMERA = 3;
-const DOUBLE_TAP_MS = 300;
 
 /**
  * The bar in which users write messages, posts and comments. It passes them to its screen, which sends them.

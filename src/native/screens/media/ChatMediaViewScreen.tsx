@@ -8,6 +8,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
+import {DOUBLE_TAP_MS} from '@/lib/sharedConstants';
 import {allowsStorage} from '@/lib/storageAccess';
 import {showToast} from '@/lib/toast';
 import {saveFile} from '@/platform/mediaLibrary';
@@ -18,8 +19,6 @@ import {MediaPage} from './MediaPage';
 import {Pager} from '@/components/Pager';
 import {MediaStrip} from './MediaStrip';
 import {PlayingVideos} from './PlayingVideos';
-
-const DOUBLE_TAP_MS = 300;
 
 interface Props {
   route: RouteProp<Record<string, GalleryParams | undefined>>;

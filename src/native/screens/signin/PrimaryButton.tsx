@@ -3,6 +3,7 @@ import {ActivityIndicator, StyleSheet, TouchableOpacity} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {DOUBLE_TAP_MS} from '@/lib/sharedConstants';
 
 interface Props<Id> {
   name: string;
@@ -12,8 +13,6 @@ interface Props<Id> {
   /** Whether the request that the button started is still running. */
   isBusy?: boolean;
 }
-
-const DOUBLE_TAP_MS = 300;
 
 /** The main button of a sign-in screen. */
 export function PrimaryButton<Id>({name, id, buttonOnPress, isBusy = false}: Props<Id>) {
