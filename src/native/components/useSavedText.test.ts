@@ -91,8 +91,13 @@ test("an empty name isn't saved if the field requires one", () => {
 
 test.each([
   ['a description is saved when the user leaves the app', {}, 'Half a ', ['Half a ', 'Half a sentence']],
-  ["an empty description isn't, because the user may be copying a new one", {}, '', ['Half a sentence']],
-  ["half of a name isn't", {isName: true}, 'Half a ', ['Half a sentence']],
+  [
+    "an empty description isn't saved, because the user may be copying a new one",
+    {},
+    '',
+    ['Half a sentence'],
+  ],
+  ['a half-typed name is only saved when the screen closes', {isName: true}, 'Half a ', ['Half a sentence']],
 ])('%s', (_, options, begun, saved) => {
   const {save, type, focus, hook} = box('Old', options);
   focus();

@@ -55,7 +55,7 @@ test.each<[string, string | undefined]>([
 });
 
 test.each(['iOS', 'Android'])(
-  'on %s, saving a file never overwrites another one, or leaves a part of the file on a full disk',
+  'on %s, saving a file never overwrites another one, and leaves no incomplete file on a full disk',
   async system => {
     jest.replaceProperty(mockFlags, 'isAndroid', system === 'Android');
     mockTaken.clear();
