@@ -27,7 +27,7 @@ const VISIBILITIES = [
 ];
 
 /** The last step of creating a workspace: who can find and join it. "Save" creates the workspace. */
-export function VisibilityScreen({navigation, route}: {navigation: any; route: {key: string}}) {
+export function VisibilityScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const {form, ...wish} = useSelector(({native}: RootState) => native.newWSRequestBody);
   const isCreating = useRef(false);
@@ -41,13 +41,15 @@ export function VisibilityScreen({navigation, route}: {navigation: any; route: {
     if (isCreating.current) return;
     isCreating.current = true;
     setWaiting(true);
+    const [firstStep] = navigation.getState().routes;
     const created = () => {
       ended();
-      // If the user has left this screen, `finish` leaves them where they are.
+      // Closes all steps, even if the user has gone back to an earlier one. There the user could try to create
+      // the same workspace again. If the user has left the form, `finish` leaves them where they are.
       const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
       // With 1, the list also opens if one other screen is still open above the tabs. That is the list of
       // rooms if the user has opened this form from there.
-      finish({navigation, route}, showList, 1);
+      finish({navigation: navigation.getParent(), route: firstStep}, showList, 1);
     };
     dispatch(workspaceActions.createWorkspace(wish, created, ended, form));
   };
