@@ -58,7 +58,12 @@ export class Pager extends Component<Props, State> {
     this.props.onPageSelected(page);
   }
   private scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
-    if (!this.isHidden) this.select(Math.round(nativeEvent.contentOffset.x / (this.state.width + GAP)));
+    const {contentOffset, layoutMeasurement} = nativeEvent;
+    const length = this.state.width + GAP;
+    // After the phone was turned, Android runs `showPage` before it has laid out the pages with their new width.
+    // The position is wrong then. Another page would be selected for a moment, and a playing video would stop.
+    const isLaidOut = Math.abs(layoutMeasurement.width - length) < 1;
+    if (!this.isHidden && isLaidOut) this.select(Math.round(contentOffset.x / length));
   };
 
   private measured = ({nativeEvent}: LayoutChangeEvent) => {
