@@ -242,7 +242,7 @@ class MediaPreview extends ZolvaReactComponent<Props, State> {
   private renderPage = (index: number) => {
     const item = this.state.mediaList[index];
     const kind = kindOf(item);
-    if (kind === 'image') return <Picture path={item.uri} label={item.name} />;
+    if (kind === 'image') return <PicturePage path={item.uri} label={item.name} />;
     if (kind === 'video') {
       const {componentId, uri, thumbnailURL} = item;
       const poster = thumbnailURL || this.state.posters[componentId];
@@ -347,7 +347,7 @@ class MediaPreview extends ZolvaReactComponent<Props, State> {
   }
 }
 
-function Picture({path, label}: {path?: string; label?: string}) {
+function PicturePage({path, label}: {path?: string; label?: string}) {
   const {width} = useWindowDimensions();
   const uri = useFileAddress(path);
   return (

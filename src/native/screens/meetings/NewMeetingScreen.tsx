@@ -465,7 +465,6 @@ function Description({text, onChange}: {text: string; onChange: (text: string) =
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
-  fill: {flex: 1},
   save: {minWidth: 56, height: 44, alignItems: 'center', justifyContent: 'center'},
   faint: {opacity: 0.5},
   form: {paddingTop: 16, paddingBottom: 40},

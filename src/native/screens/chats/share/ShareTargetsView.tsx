@@ -116,7 +116,6 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
-  failed: {flex: 1, justifyContent: 'center', paddingHorizontal: 16},
   title: {
     paddingHorizontal: 16,
     paddingBottom: 12,
