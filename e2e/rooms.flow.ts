@@ -50,7 +50,18 @@ export default [
     await shot(alex, 'room');
 
     const input = alex.page.getByPlaceholder('Type your post');
-    await input.pressSequentially('@Mir', {delay: 30});
+    await input.pressSequentially('@', {delay: 30});
+    // The height that the keyboard leaves on a turned phone. The list of people must not push the text field
+    // off it.
+    const {width, height} = alex.page.viewportSize()!;
+    await alex.page.setViewportSize({width: height, height: 184});
+    await shows(alex, 'Mira Lindholm');
+    await settled(alex.page);
+    const field = (await input.boundingBox())!;
+    if (field.y + field.height > 184) throw new Error('The text field is behind the keyboard');
+    await shot(alex, 'mention on a turned phone');
+    await alex.page.setViewportSize({width, height});
+    await input.pressSequentially('Mir', {delay: 30});
     await alex.page.getByText('Mira Lindholm', {exact: true}).last().click();
     await shot(alex, 'mention');
     const text = 'For @MiraLindholm two pictures & the page: https://example.com/autumn';

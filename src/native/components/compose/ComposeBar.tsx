@@ -393,7 +393,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     }
     const isEditChanged = !!edit && inputTextValue !== edit.text;
     return (
-      <View>
+      <View style={styles.all}>
         <LinkPreview
           key={edit?.id}
           ref={this.preview}
@@ -499,6 +499,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 }
 
 const styles = StyleSheet.create({
+  // Above the keyboard of a turned phone there is little room. Then the list of mentions and the link preview
+  // get smaller. Otherwise they would push the text field behind the keyboard.
+  all: {flexShrink: 1},
   bar: {
     flexDirection: 'row',
     alignItems: 'flex-end',

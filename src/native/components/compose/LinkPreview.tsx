@@ -39,7 +39,7 @@ export class LinkPreview extends Component<Props, {isDismissed: boolean}> {
     const link = this.state.isDismissed ? undefined : firstLink(this.props.text);
     if (!link) return null;
     return (
-      <View style={this.props.isHidden && styles.hidden}>
+      <View style={this.props.isHidden ? styles.hidden : styles.shown}>
         <RNUrlPreview
           key={link}
           text={link}
@@ -58,6 +58,7 @@ export class LinkPreview extends Component<Props, {isDismissed: boolean}> {
 
 const styles = StyleSheet.create({
   hidden: {display: 'none'},
+  shown: {flexShrink: 1, overflow: 'hidden'},
   image: {width: 90, height: 57, borderRadius: 5, alignSelf: 'center'},
   title: {fontSize: normalize(14), fontWeight: 'bold'},
   description: {fontSize: normalize(14), color: colors.color_202124},

@@ -320,7 +320,7 @@ class RoomView extends ZolvaReactComponent<RoomProps, State> {
         : 'You don’t have post access. Please contact owner to get access';
     // During a search the bar is hidden but stays mounted, so that it keeps what the user is writing.
     return (
-      <View style={searchMode && styles.hidden}>
+      <View style={searchMode ? styles.hidden : styles.composeArea}>
         <ComposeBar
           key={board.id}
           ref={this.composeBar}
@@ -398,6 +398,7 @@ export const DiscussionRoomScreen = connector(RoomView);
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
   hidden: {display: 'none'},
+  composeArea: {flexShrink: 1},
   header: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -554,5 +554,5 @@ const styles = StyleSheet.create({
   chatLoadingStyle: {...StyleSheet.absoluteFill, zIndex: 5, justifyContent: 'center'},
   noChatYet: {flexGrow: 1, justifyContent: 'center'},
   hidden: {display: 'none'},
-  composeBarParent: {backgroundColor: 'white', zIndex: 2},
+  composeBarParent: {flexShrink: 1, backgroundColor: 'white', zIndex: 2},
 });

@@ -88,7 +88,8 @@ export function ReplyComponent({
 }
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', backgroundColor: colors.greyLight},
+  // `flexShrink` keeps the text field above the keyboard of a turned phone.
+  row: {flexDirection: 'row', flexShrink: 1, overflow: 'hidden', backgroundColor: colors.greyLight},
   quote: {
     flex: 1,
     flexDirection: 'row',
