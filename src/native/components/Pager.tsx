@@ -43,7 +43,7 @@ export class Pager extends Component<Props, State> {
 
   componentDidUpdate() {
     const lastPage = Math.max(this.props.keys.length - 1, 0);
-    // If the last page was removed, Android would stay behind the remaining ones, and show nothing.
+    // If the last page was removed, Android would keep its scroll position, and show nothing.
     if (this.state.page > lastPage) this.setPage(lastPage);
   }
 

@@ -46,7 +46,7 @@ export async function openSound(
   const source = isAddress(path) ? path : await fileUri(path);
   let player: AudioPlayer | undefined;
   let isPlaying = false;
-  /** Where the sound goes on when it is loaded, in seconds. */
+  /** The position and length of the sound in seconds, while there is no `player`. */
   let unloadedAt = {currentTime: startAt / 1000, duration: 0};
   const position = () => (player ?? unloadedAt).currentTime * 1000 || 0;
   const duration = () => (player ?? unloadedAt).duration * 1000 || 0;

@@ -298,7 +298,7 @@ export class AssistantChatView extends Component<Props, State> {
     this.clickSpeechToText();
     this.replies.stop();
   };
-  /** What was in the text input before the user began to speak. The spoken words are added to it. */
+  /** The text in the input before the user began to speak. The spoken words are added to it. */
   private textBeforeSpeech = '';
   private microphoneChanged = (microphone: MicrophoneState) => {
     if (microphone === 'starting') this.textBeforeSpeech = this.text.current;
