@@ -2,6 +2,7 @@ import {Pressable, StyleSheet} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {Text} from './Text';
+import {useAfterRender} from './useAfterRender';
 
 interface Props {
   text: string;
@@ -12,16 +13,19 @@ interface Props {
 }
 
 /** The text button at the right end of a header, such as "Save" or "Next". */
-export const HeaderAction = ({text, isActive = true, disabled, onPress}: Props) => (
-  <Pressable
-    accessibilityRole="button"
-    disabled={disabled}
-    onPress={onPress}
-    style={({pressed}) => [styles.action, pressed && styles.pressed]}
-  >
-    <Text style={[styles.text, !isActive && styles.quiet]}>{text}</Text>
-  </Pressable>
-);
+export function HeaderAction({text, isActive = true, disabled, onPress}: Props) {
+  const press = useAfterRender(onPress);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={press}
+      style={({pressed}) => [styles.action, pressed && styles.pressed]}
+    >
+      <Text style={[styles.text, !isActive && styles.quiet]}>{text}</Text>
+    </Pressable>
+  );
+}
 
 const styles = StyleSheet.create({
   action: {minWidth: 44, minHeight: 44, justifyContent: 'center', paddingHorizontal: 10, borderRadius: 5},

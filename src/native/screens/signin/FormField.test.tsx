@@ -1,19 +1,30 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {useState} from 'react';
+import {HeaderAction} from '@/components/HeaderAction';
 import {FormField} from './FormField';
+import {PrimaryButton} from './PrimaryButton';
 
-test('the return key sends the last letter, too, if the phone is busy', () => {
+test.each([
+  ['the return key', () => fireEvent(screen.getByLabelText('Password'), 'submitEditing')],
+  ['the main button', () => fireEvent.press(screen.getByText('Log in'))],
+  ['the button in the header', () => fireEvent.press(screen.getByText('Next'))],
+])('%s sends the last letter, too, and only once, if the phone is busy', (_, submit) => {
   const send = jest.fn();
   function Form() {
     const [password, setPassword] = useState('');
+    const logIn = () => send(password);
     return (
-      <FormField
-        kind="password"
-        placeholder="Password"
-        value={password}
-        onChange={setPassword}
-        onSubmit={() => send(password)}
-      />
+      <>
+        <HeaderAction text="Next" onPress={logIn} />
+        <FormField
+          kind="password"
+          placeholder="Password"
+          value={password}
+          onChange={setPassword}
+          onSubmit={logIn}
+        />
+        <PrimaryButton name="Log in" buttonOnPress={logIn} />
+      </>
     );
   }
   render(<Form />);
@@ -21,7 +32,8 @@ test('the return key sends the last letter, too, if the phone is busy', () => {
   fireEvent.changeText(field, 'engin');
   act(() => {
     fireEvent.changeText(field, 'engine');
-    fireEvent(field, 'submitEditing');
+    submit();
+    submit();
   });
   expect(send.mock.calls).toEqual([['engine']]);
 });

@@ -4,7 +4,7 @@ import {Input} from '@/components/Input';
 import {fontFamily, Text} from '@/components/Text';
 import {Icon} from '@/components/Icon';
 import {keepsCursor} from '@/components/keepsCursor';
-import {useChange} from '@/components/useChange';
+import {useAfterRender} from '@/components/useAfterRender';
 import {useFirstFocus} from '@/components/useFirstFocus';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
@@ -57,10 +57,7 @@ export function FormField({
   const [isShown, setShown] = useState(false);
   const isSecret = kind === 'password' || kind === 'newPassword';
 
-  const [submissions, setSubmissions] = useState(0);
-  // On a busy phone, the return key is reported before React has rendered the last letter. So `onSubmit` is
-  // called after the next render. Otherwise a password could be sent without its last letter.
-  useChange(submissions, () => onSubmit?.());
+  const submit = useAfterRender(() => onSubmit?.());
 
   useImperativeHandle(ref, () => input.current!);
   useFirstFocus(input, !!focusFirst);
@@ -84,7 +81,7 @@ export function FormField({
           secureTextEntry={isSecret && !isShown}
           returnKeyType={next ? 'next' : 'done'}
           submitBehavior={next ? 'submit' : 'blurAndSubmit'}
-          onSubmitEditing={() => (next ? next.current?.focus() : setSubmissions(submissions + 1))}
+          onSubmitEditing={() => (next ? next.current?.focus() : submit())}
         />
         {canClear && value !== '' && (
           <Pressable
