@@ -17,14 +17,16 @@ const DAY_LENGTH = 7;
 const slotText = ({start, end}: ProposedSlot) =>
   `${getTimeline(start, 'meetingInfo').slice(0, DAY_LENGTH)} ${getTimeline(start, 'time')} - ${getTimeline(end, 'time')}`;
 
+const keyOf = ({start, end}: ProposedSlot) => `${start} ${end}`;
+
 /** Lets the user choose one of the times that a meeting request proposes. */
 export const SlotChoice = ({slots, chosen, onChoose}: Props) => (
   <View style={styles.slots}>
     {slots.map(slot => {
-      const isChosen = slot === chosen;
+      const isChosen = !!chosen && keyOf(slot) === keyOf(chosen);
       return (
         <Pressable
-          key={`${slot.start} ${slot.end}`}
+          key={keyOf(slot)}
           accessibilityRole="button"
           aria-selected={isChosen}
           onPress={() => onChoose(isChosen ? undefined : slot)}
