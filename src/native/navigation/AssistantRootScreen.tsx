@@ -1,7 +1,7 @@
 import {useEffect, useLayoutEffect, useRef, type ComponentType, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {createBottomTabNavigator} from '@react-navigation/bottom-tabs';
+import {createBottomTabNavigator, type BottomTabNavigationOptions} from '@react-navigation/bottom-tabs';
 import type {NavigationProp} from '@react-navigation/native';
 import {useDispatch, useSelector} from 'react-redux';
 import {AssistantConversationScreen} from '@/assistant/AssistantConversationScreen';
@@ -198,12 +198,20 @@ const styles = StyleSheet.create({
     borderRadius: 17,
     backgroundColor: '#BDC1C6',
   },
-  bar: {width: 240, alignSelf: 'center', borderTopWidth: 0, backgroundColor: 'white', elevation: 0},
+  bar: {
+    width: 240,
+    alignSelf: 'center',
+    paddingHorizontal: 0, // by default, it leaves the space for the camera of a turned phone a second time
+    borderTopWidth: 0,
+    backgroundColor: 'white',
+    elevation: 0,
+  },
 });
 
-const TAB_LOOK = {
+const TAB_LOOK: BottomTabNavigationOptions = {
   headerShown: false,
   tabBarShowLabel: false,
+  tabBarLabelPosition: 'below-icon', // otherwise the bar of a turned iPhone would be too low for the icons
   tabBarHideOnKeyboard: isAndroid,
   tabBarStyle: styles.bar,
 };
