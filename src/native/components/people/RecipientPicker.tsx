@@ -26,7 +26,10 @@ interface Props {
   /** The name that the user has typed for a new group. */
   topicName?: string;
   setTopicName?: (name: string) => void;
-  /** Whether an existing chat with the chosen people is shown below. Then the picker takes less space. */
+  /**
+   * Whether something is shown below: an existing chat with the chosen people, or a hint that there is none. Then
+   * the picker takes less space.
+   */
   showAutoDrop?: boolean;
   /** Called when the last person is removed. */
   viewStatus?: (isEmpty: true) => void;
