@@ -1,8 +1,8 @@
 import type {ComponentData} from '@/database';
+import {retryInForeground} from '@/lib/retryInForeground';
 import {HttpMethod} from '@/store/api';
 import {kindOf, type FileKind} from './fileKinds';
 import type {MultipartFormData} from './MultipartFormData';
-import {retryInForeground} from './retryInForeground';
 import {sessionRequests, type Request} from './sessionRequests';
 import {
   TRANSFER_TIMEOUT_MS,

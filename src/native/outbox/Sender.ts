@@ -10,10 +10,10 @@ import {
 import {isRewritten} from '@/database/operations/freshness';
 import {moment} from '@/lib/responseAge';
 import {getUserId} from '@/lib/currentUser';
+import {retryInForeground} from '@/lib/retryInForeground';
 import {dropOutgoing} from '@/platform/outgoing';
 import {asWritten, componentPayload, isFile, type Kind, type ComponentCopy} from './componentPayload';
 import {pathsOf, ResumableComponentUploader} from './ResumableComponentUploader';
-import {retryInForeground} from './retryInForeground';
 import {TIMED_OUT, sessionRequests} from './sessionRequests';
 import {takeTurn} from './turns';
 import type {UploadedFile} from './uploadProtocol';

@@ -1,7 +1,7 @@
 import {getUserId} from '@/lib/currentUser';
 import {extensionOf} from '@/lib/fileNames';
 import {mediaStorage} from '@/lib/mediaStorage';
-import {retryInForeground} from '@/outbox/retryInForeground';
+import {retryInForeground} from '@/lib/retryInForeground';
 import {
   cachesFolder,
   cameraFolder,
