@@ -48,8 +48,11 @@ export class Pager extends Component<Props, State> {
   }
 
   setPage(page: number) {
-    this.scroll.current?.scrollTo({x: page * (this.state.width + GAP), animated: false});
+    this.scrollTo(page);
     this.select(page);
+  }
+  private scrollTo(page: number, width = this.state.width) {
+    this.scroll.current?.scrollTo({x: page * (width + GAP), animated: false});
   }
 
   private select(page: number) {
@@ -60,8 +63,8 @@ export class Pager extends Component<Props, State> {
   private scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
     const {contentOffset, layoutMeasurement} = nativeEvent;
     const length = this.state.width + GAP;
-    // After the phone was turned, Android runs `showPage` before it has laid out the pages with their new width.
-    // The position is wrong then. Another page would be selected for a moment, and a playing video would stop.
+    // When the phone is turned, the system also scrolls before it has laid out the pages with their new width.
+    // Then the position is wrong. Another page would be selected for a moment, and a playing video would stop.
     const isLaidOut = Math.abs(layoutMeasurement.width - length) < 1;
     if (!this.isHidden && isLaidOut) this.select(Math.round(contentOffset.x / length));
   };
@@ -70,11 +73,13 @@ export class Pager extends Component<Props, State> {
     const {width} = nativeEvent.layout;
     const wasHidden = this.isHidden;
     this.isHidden = width === 0;
-    if (!this.isHidden && (wasHidden || width !== this.state.width)) this.setState({width}, this.showPage);
+    if (this.isHidden || (!wasHidden && width === this.state.width)) return;
+    // Otherwise iOS would show the last page for a moment when the pages become narrower.
+    this.scrollTo(this.state.page, width);
+    this.setState({width}, this.showPage);
   };
   private showPage = () => {
-    const {page, width} = this.state;
-    if (page > 0) this.scroll.current?.scrollTo({x: page * (width + GAP), animated: false});
+    if (this.state.page > 0) this.scrollTo(this.state.page);
   };
 
   render() {
