@@ -7,6 +7,7 @@ import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {serverNow} from '@/lib/serverClock';
 import {showAlert} from '@/platform/alert';
+import {setInitSyncValue} from '@/store/loginConstants';
 import {endSession} from '@/store/session';
 import {forgetFiles} from './forgetFiles';
 import {leaveAccount} from './leaveAccount';
@@ -66,5 +67,9 @@ async function enter(user: Users, authorization: Authorizations) {
     return;
   }
   await mediaStorage.configureZolvaContainer(user.id);
-  openMain({initSync: !(await SyncDao.hasFirstSync())});
+  const hasFirstSync = await SyncDao.hasFirstSync();
+  // The sign-in has stored that the first sync still has to be done. After an expired session, the user's data
+  // is still there. So without this line, the next start of the app would load everything again.
+  if (hasFirstSync) await setInitSyncValue(true);
+  openMain({initSync: !hasFirstSync});
 }

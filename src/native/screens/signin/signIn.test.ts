@@ -1,8 +1,9 @@
 import {signIn} from '../../../../test/signIn';
 import {BoardDraft} from '@/components/compose/drafts';
 import {AccountManager, accountStore} from '@/database';
+import {SyncDao} from '@/database/operations';
 import {noteServerDate} from '@/lib/serverClock';
-import {azure_scopes, REDIRECT_URL} from '@/store/loginConstants';
+import {azure_scopes, getInitSyncValue, REDIRECT_URL, setInitSyncValue} from '@/store/loginConstants';
 import {signUpProblem} from './formRules';
 import {signInAgain} from './signOut';
 import {signinValidate} from './openAfterSignIn';
@@ -65,6 +66,18 @@ test("a session is expired only if it is expired by the server's clock", async (
   expect(await enter(anHourAgo)).toBe('someone');
   noteServerDate(new Date());
   expect(navigate).not.toHaveBeenCalled();
+});
+
+test('after an expired session, the next starts of the app show the stored chats without another first sync', async () => {
+  await signIn('ben');
+  await SyncDao.noteFirstSync();
+  await signInAgain();
+  await signIn('ben');
+  await setInitSyncValue(false); // like the request of every sign-in
+  const {user: userInfo, authorization} = await accountStore.getUserAndAuthInfo();
+  Object.defineProperty(authorization, 'expiresDate', {value: new Date(Date.now() + 3600_000)});
+  await signinValidate({navigation: {navigate: jest.fn()}}, {userInfo, authorization});
+  expect(await getInitSyncValue()).toBe('true');
 });
 
 test('a draft typed just before the session ended is there after the next sign-in', async () => {
