@@ -114,6 +114,8 @@ export function DayPagerCalendar(props: Props) {
     showDay(base.day);
   };
   const stay = () => goTo(shown.page, false);
+  /** The width of all pages together in the native view. */
+  const contentWidth = useRef(0);
   const latest = useRef({recentre, settle, stay});
   latest.current = {recentre, settle, stay};
   useLayoutEffect(() => latest.current.stay(), [width]);
@@ -150,6 +152,12 @@ export function DayPagerCalendar(props: Props) {
           onScrollBeginDrag={() => (movesUntil.current = 0)}
           onLayout={({nativeEvent: {layout}}) => {
             if (layout.width > 0) setWidth(layout.width);
+          }}
+          onContentSizeChange={newWidth => {
+            // When the phone is turned, Android first scrolls before it has laid out the wider pages. Then it
+            // stops between two other days, because it can't scroll far enough. So it has to scroll again.
+            if (newWidth !== contentWidth.current) stay();
+            contentWidth.current = newWidth;
           }}
         >
           {PAGES.map(page => {
