@@ -188,7 +188,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   };
   const ended = (outcome: string) => {
     if (outcome !== 'done') {
-      keepUnsaved();
+      if (outcome === 'failed') keepUnsaved();
       unlock();
       return;
     }

@@ -82,7 +82,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
     setSaving('now');
     const ended = (outcome: string) => {
       if (outcome !== 'done') {
-        keepUnsaved();
+        if (outcome === 'failed') keepUnsaved();
         setSaving(undefined);
         load(); // the task may have been deleted
         return;
