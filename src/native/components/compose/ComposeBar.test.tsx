@@ -669,6 +669,21 @@ describe('attachments', () => {
     expect(opened().edit).toBeUndefined();
   });
 
+  test('sending new files calls `onMediaSent`, sending an edit does not', () => {
+    const onMediaSent = jest.fn();
+    const {bar} = mount({onMediaSent});
+    const send = () => {
+      act(() => screen.UNSAFE_getByType(AttachmentOptionsSheet).props.cameraAction([file(1)], ''));
+      const {captionKeeper} = jest.mocked(navigate).mock.lastCall![1] as any;
+      act(() => captionKeeper.captionSent());
+    };
+    act(() => bar.edit(OLD));
+    send();
+    expect(onMediaSent).not.toHaveBeenCalled();
+    send();
+    expect(onMediaSent).toHaveBeenCalledTimes(1);
+  });
+
   test('a caption that was sent after its bar had unmounted does not come back, but newer text does', async () => {
     for (const [since, kept] of [
       ['', ''],

@@ -368,7 +368,10 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     return {
       captionChanged: ifSame(this.text.set),
       captionSent: ifSame(() => {
-        if (!this.editing) void draft.wasSent(); // if the bar has unmounted, its draft is still stored
+        if (!this.editing) {
+          void draft.wasSent(); // if the bar has unmounted, its draft is still stored
+          this.props.onMediaSent?.();
+        }
         this.moveOn();
       }),
       giveBack: ifSame(this.giveBack),

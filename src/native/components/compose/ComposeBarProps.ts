@@ -53,6 +53,8 @@ export interface ComposeBarProps {
    * sends.
    */
   replyTo?: () => Reply;
+  /** Called when the user sends new files in the media preview. */
+  onMediaSent?: () => void;
   isShowAlwaysSendBtn?: boolean;
   sendButtonText?: string | null;
   isShowAttach?: boolean;

@@ -336,6 +336,7 @@ class RoomView extends ZolvaReactComponent<RoomProps, State> {
           typingAnimationStop={this.resetUserTyping}
           textDidChange={this.textDidChange}
           onSendButtonClick={this.sendPost}
+          onMediaSent={this.visit.filesSent}
         />
       </View>
     );

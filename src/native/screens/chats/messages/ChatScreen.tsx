@@ -474,6 +474,7 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
             typingAnimationStop={this.typingAnimationStop}
             textDidChange={this.textDidChange}
             onSendButtonClick={this.onSendButtonClick}
+            onMediaSent={this.visit.filesSent}
             handleEmptyContacts={this.handleEmptyContacts}
             isShowCamera
             editTitle="Edit message"
