@@ -10,7 +10,7 @@ export const syncActions = {
   startInitialSync: () => ({type: syncActionTypes.GET_INITSYNC_RESULTS}),
   /**
    * Loads the changes since the last sync. With `shouldSendUpdate`, `syncCompleted` in the store turns true
-   * at the end. Without it, no error is shown if the connection is lost, because no screen waits for the sync.
+   * at the end. No error is shown if the connection is lost, because the user already sees the stored data.
    */
   startLaterSync: (params: {shouldSendUpdate: boolean}) => ({
     type: syncActionTypes.GET_LATERSYNC_RESULTS,
