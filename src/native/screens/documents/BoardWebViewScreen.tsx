@@ -128,8 +128,9 @@ function useSavedLeave(navigation: any, {leave, goBackInPage, saveAtOnce, texts}
         }
         if (isBack && isUnsaved.current) {
           event.preventDefault();
+          // Further taps on "Back" don't restart the delay.
+          if (!isLeaving.current) timers.after(SAVING_MS, 'ask', ask);
           isLeaving.current = true;
-          timers.after(SAVING_MS, 'ask', ask);
         }
         saveAtOnce();
       }),
