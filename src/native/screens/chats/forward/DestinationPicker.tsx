@@ -64,7 +64,7 @@ export function DestinationPicker({
   const [pages] = useState(() => new FilterPages());
   const watch = useRef<ThreadWatch<Destination>>(undefined);
   const box = useRef<TextInput>(null);
-  const {sent, press} = useSending(send, !canRepeat);
+  const {states, isSent, press} = useSending(send, !canRepeat);
 
   const source = useMemo(() => sourceOf(text), [sourceOf, text]);
   useEffect(() => {
@@ -132,9 +132,9 @@ export function DestinationPicker({
       )}
       <FlatList
         data={threads}
-        extraData={sent}
+        extraData={states}
         renderItem={({item: {board, row}}) => (
-          <DestinationRow board={board} row={row} isSent={!!sent.get(board.id)} onSend={press} />
+          <DestinationRow board={board} row={row} isSent={isSent(board)} onSend={press} />
         )}
         keyExtractor={({board}) => board.id}
         initialNumToRender={10}

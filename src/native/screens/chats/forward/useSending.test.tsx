@@ -16,10 +16,24 @@ test('an error message disappears when the user tries again, and returns if that
   const mira = {id: 'mira'} as Boards;
   for (let tries = 0; tries < 2; tries++) {
     act(() => void result.current.press(mira));
-    expect(result.current.sent.get('mira')).toBe(1);
+    expect(result.current.isSent(mira)).toBe(true);
     expect(queryByText('Not today.')).toBeNull();
     await act(async () => answer());
-    expect(result.current.sent.get('mira')).toBe(0);
+    expect(result.current.isSent(mira)).toBe(false);
     expect(queryByText('Not today.')).toBeTruthy();
+  }
+});
+
+test('a double tap forwards a post once, and a later tap forwards it again', async () => {
+  let answer!: (isSent: boolean) => void;
+  const send = jest.fn(() => new Promise<boolean>(resolve => (answer = resolve)));
+  const {result} = renderHook(() => useSending(send, false));
+  const room = {id: 'room'} as Boards;
+  const tap = () => act(() => void result.current.press(room));
+  for (const sends of [1, 2]) {
+    tap();
+    tap();
+    expect(send).toHaveBeenCalledTimes(sends);
+    await act(async () => answer(true));
   }
 });

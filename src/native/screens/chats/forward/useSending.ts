@@ -5,31 +5,33 @@ import {platformToast} from '@/platform/toast';
 /** Sends the chosen text, file or message to a board. Returns whether it has worked. */
 export type Send = (board: Boards) => Promise<boolean>;
 
+type State = 'sending' | 'sent' | 'failed';
+
 /**
- * Counts how often the user has sent to each board. A board with a count above 0 shows "Sent". The count
- * increases when "Send" is pressed, so that a double tap can be detected, and decreases if sending fails. If
- * `isOnce` is true, a board that shows "Sent" ignores further presses.
+ * Sends to a board when its "Send" button is pressed. The button shows "Sent" at once, but "Send" again if that
+ * fails. Until it's known whether it has worked, further presses are ignored, because they may belong to a
+ * double tap. If `isOnce` is true, a board to which something was sent ignores them, too.
  */
 export function useSending(send: Send, isOnce: boolean) {
-  const [sent, setSent] = useState<ReadonlyMap<string, number>>(new Map());
-  const latest = useRef({send, sent});
+  const [states, setStates] = useState<ReadonlyMap<string, State>>(new Map());
+  const latest = useRef({send, states});
   latest.current.send = send;
 
   const press = useCallback(
     async (board: Boards) => {
       const {current} = latest;
-      const count = (by: number) => {
-        const sends = (current.sent.get(board.id) ?? 0) + by;
-        setSent((current.sent = new Map(current.sent).set(board.id, sends)));
-      };
-      const before = current.sent.get(board.id);
-      if (isOnce && before) return;
+      const note = (state: State) =>
+        setStates((current.states = new Map(current.states).set(board.id, state)));
+      const before = current.states.get(board.id);
+      if (before === 'sending' || (isOnce && before === 'sent')) return;
       // Hides the error message of the last attempt. It would contradict "Sent".
-      if (before === 0) platformToast.hide();
-      count(1);
-      if (!(await current.send(board))) count(-1);
+      if (before === 'failed') platformToast.hide();
+      note('sending');
+      const isSent = await current.send(board);
+      note(isSent || before === 'sent' ? 'sent' : 'failed');
     },
     [isOnce],
   );
-  return {sent, press};
+  const isSent = ({id}: Boards) => ['sending', 'sent'].includes(states.get(id) ?? '');
+  return {states, isSent, press};
 }
