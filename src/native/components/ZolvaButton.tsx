@@ -1,7 +1,9 @@
 import {Pressable, StyleSheet, type StyleProp, type TextStyle} from 'react-native';
 import {colors} from '@/lib/colors';
+import {nothing} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {Text} from './Text';
+import {useAfterRender} from './useAfterRender';
 
 interface Props {
   text?: string;
@@ -29,7 +31,7 @@ const styles = StyleSheet.create({
 
 export function ZolvaButton({
   text = '',
-  onPress,
+  onPress = nothing,
   disabled = false,
   backgroundColor = 'white',
   textColor = colors.color_202124,
@@ -37,10 +39,11 @@ export function ZolvaButton({
   borderRadius = 4,
   extraTextStyle,
 }: Props) {
+  const press = useAfterRender(onPress);
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onPress}
+      onPress={press}
       disabled={disabled}
       style={({pressed}) => [
         styles.button,

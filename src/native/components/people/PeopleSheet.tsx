@@ -7,6 +7,7 @@ import {NoResults} from '@/components/NoResults';
 import {SearchBox} from '@/components/SearchBox';
 import {SheetTitle} from '@/components/SheetTitle';
 import {Text} from '@/components/Text';
+import {useAfterRender} from '@/components/useAfterRender';
 import {CheckMark} from '@/components/ZolvaCheckBox';
 import {colors} from '@/lib/colors';
 import {personName} from '@/lib/names';
@@ -55,8 +56,9 @@ export function PeopleSheet({ref, title, searchText, hasBoxes = false, children,
     },
     close: () => sheet.current?.closeBottomDrawer(),
   }));
+  const press = useAfterRender(props.onDone);
   const done = (
-    <Pressable accessibilityRole="button" onPress={props.onDone} style={styles.done}>
+    <Pressable accessibilityRole="button" onPress={press} style={styles.done}>
       <Text style={styles.doneText}>Done</Text>
     </Pressable>
   );

@@ -25,3 +25,23 @@ test.each([
   fireEvent.press(screen.getByRole('button', {name: 'Done'}));
   expect(setGuests).toHaveBeenCalledWith([], guests, address);
 });
+
+test.each(['Done', 'Add Guests'])('"%s" adds a guest who was ticked right before, once', name => {
+  const picker = createRef<GuestPicker>();
+  const setGuests = jest.fn();
+  render(
+    <Provider store={store}>
+      <AddGuestsModal ref={picker} setGuests={setGuests} />
+    </Provider>,
+  );
+  act(() => picker.current!.openModal([]));
+  fireEvent.changeText(screen.getByPlaceholderText('Type and enter a name to add'), 'nora');
+  act(() => void store.dispatch({type: meetingActionTypes.ATTENDEE_LIST_SUCCESSFUL, payload: [nora]}));
+  // A busy phone reports several taps together, before React renders again.
+  act(() => {
+    fireEvent.press(screen.getByRole('checkbox'));
+    fireEvent.press(screen.getByRole('button', {name}));
+    fireEvent.press(screen.getByRole('button', {name}));
+  });
+  expect(setGuests.mock.calls).toEqual([[[nora], [], undefined]]);
+});

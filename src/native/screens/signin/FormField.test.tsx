@@ -1,6 +1,7 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {useState} from 'react';
 import {HeaderAction} from '@/components/HeaderAction';
+import {Buttons} from '@/components/ZolvaButton';
 import {FormField} from './FormField';
 import {PrimaryButton} from './PrimaryButton';
 
@@ -8,6 +9,7 @@ test.each([
   ['the return key', () => fireEvent(screen.getByLabelText('Password'), 'submitEditing')],
   ['the main button', () => fireEvent.press(screen.getByText('Log in'))],
   ['the button in the header', () => fireEvent.press(screen.getByText('Next'))],
+  ['the button below a form', () => fireEvent.press(screen.getByText('Create'))],
 ])('%s sends the last letter, too, and only once, if the phone is busy', (_, submit) => {
   const send = jest.fn();
   function Form() {
@@ -24,6 +26,7 @@ test.each([
           onSubmit={logIn}
         />
         <PrimaryButton name="Log in" buttonOnPress={logIn} />
+        <Buttons.Primary text="Create" onPress={logIn} />
       </>
     );
   }
