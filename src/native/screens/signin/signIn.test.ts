@@ -3,11 +3,14 @@ import {BoardDraft} from '@/components/compose/drafts';
 import {AccountManager, accountStore} from '@/database';
 import {SyncDao} from '@/database/operations';
 import {noteServerDate} from '@/lib/serverClock';
+import {isOfflineAction} from '@/store/actions/offline';
 import {azure_scopes, getInitSyncValue, REDIRECT_URL, setInitSyncValue} from '@/store/loginConstants';
+import {dispatch} from '@/store/storeRef';
 import {signUpProblem} from './formRules';
 import {signInAgain} from './signOut';
 import {signinValidate} from './openAfterSignIn';
 import {readRedirect} from './ssoRedirect';
+import {switchAccount} from './switchAccount';
 import {ssoLoginUrl} from './useProviderSignIn';
 
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
@@ -78,6 +81,14 @@ test('after an expired session, the next starts of the app show the stored chats
   Object.defineProperty(authorization, 'expiresDate', {value: new Date(Date.now() + 3600_000)});
   await signinValidate({navigation: {navigate: jest.fn()}}, {userInfo, authorization});
   expect(await getInitSyncValue()).toBe('true');
+});
+
+test('without a connection, the user stays in their account when they choose another one', async () => {
+  await signIn('cleo');
+  dispatch(isOfflineAction(true));
+  await switchAccount({accountId: 'harbour'}, 'session');
+  expect(accountStore.getUserId()).toBe('cleo');
+  dispatch(isOfflineAction(false));
 });
 
 test('a draft typed just before the session ended is there after the next sign-in', async () => {

@@ -1,9 +1,11 @@
 import {accountStore} from '@/database';
+import {t} from '@/i18n';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
 import {mayLoseUnsent} from '@/outbox/unsentLoss';
 import {accountActions} from '@/store/actions/signin';
 import {endSession} from '@/store/session';
-import {dispatch} from '@/store/storeRef';
+import {dispatch, getState} from '@/store/storeRef';
 import type {TeamAccount} from './AccountPickerList';
 import {leaveAccount} from './leaveAccount';
 import {openSignIn} from './openSignIn';
@@ -19,6 +21,11 @@ const plain = (text?: string) => text?.trim().toLowerCase() ?? '';
 /** Signs the user out of this team and into another one. */
 export async function switchAccount(account: TeamAccount, session: string): Promise<void> {
   if (isSwitching) return; // ignores a second tap while the screen is closing
+  if (getState().offline.isOffline) {
+    // Otherwise the user would lose the stored chats, and couldn't sign in to any account.
+    showToast(t('ERRORS.OFFLINE'));
+    return;
+  }
   isSwitching = true;
   try {
     if (await mayLoseUnsent()) await leaveFor(account, session);
