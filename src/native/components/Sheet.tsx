@@ -12,7 +12,6 @@ import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {Easing} from 'react-native-reanimated';
 import {initialWindowMetrics, SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context';
 import {useWindowActions, WindowActions} from './OnBackButton';
-import {useIsInFront} from './useIsInFront';
 import {useNativeWindow} from './useNativeWindow';
 
 export interface SheetProps {
@@ -88,8 +87,7 @@ function Window(props: SheetProps & {onHidden: () => void}) {
   const [opening, setOpening] = useState({visible, count: 0});
   if (visible !== opening.visible) setOpening({visible, count: opening.count + Number(visible)});
   const closeWindow = useCallback(() => setPanelOpen(false), []);
-  const isInFront = useIsInFront();
-  const window = useNativeWindow(isInFront && (visible || isPanelOpen));
+  const window = useNativeWindow(visible || isPanelOpen);
   const isGone = !visible && !window;
   useEffect(() => {
     if (isGone) onHidden();

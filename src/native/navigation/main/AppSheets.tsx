@@ -3,6 +3,7 @@ import {ConfirmationModal, confirmationModalRef} from '@/components/Confirmation
 import {WorkspaceOptionsModal, workspaceOptionsModalRef} from '@/components/options/WorkspaceOptionsModal';
 import {EmojiDetailsModal, emojiDetailsModalRef} from '@/components/message/EmojiDetailsModal';
 import {getCurrentScreenData, navigationRef} from '@/lib/navigationService';
+import {AppUpdateDialog} from '@/screens/home/AppUpdateDialog';
 import {MoreScreen, moreScreenRef} from '../more/MoreScreen';
 import {ShareSheet} from './ShareSheet';
 
@@ -22,8 +23,8 @@ function useClosingWithScreen() {
 }
 
 /**
- * The sheets that any screen can open. They must not be inside a screen: phones remove covered screens from
- * the window, and a sheet inside such a screen would never be visible.
+ * The sheets that any screen can open, and the dialog for an update. They must not be inside a screen: phones
+ * remove covered screens from the window, and a sheet inside such a screen would never be visible.
  */
 export function AppSheets() {
   useClosingWithScreen();
@@ -34,6 +35,7 @@ export function AppSheets() {
       <ConfirmationModal ref={confirmationModalRef} />
       <ShareSheet />
       <MoreScreen ref={moreScreenRef} />
+      <AppUpdateDialog />
     </>
   );
 }

@@ -16,7 +16,6 @@ import {showAlert} from '@/platform/alert';
 import {isIOS} from '@/platform/flags';
 import {takeEarlierTap} from '@/platform/pushNotifications';
 import {onReachability} from '@/platform/reachability';
-import {AppUpdateDialog} from '@/screens/home/AppUpdateDialog';
 import {signInAgain} from '@/screens/signin/signOut';
 import {homeActions} from '@/store/actions/home';
 import {isOfflineAction} from '@/store/actions/offline';
@@ -237,7 +236,6 @@ class Main extends Component<Props> {
           <MainTabs />
         </SafeAreaView>
         <FloatingMenu />
-        <AppUpdateDialog />
       </View>
     );
   }

@@ -3,7 +3,6 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {useDispatch} from 'react-redux';
 import {NativeWindow} from '@/components/NativeWindow';
 import {Text} from '@/components/Text';
-import {useIsInFront} from '@/components/useIsInFront';
 import {colors} from '@/lib/colors';
 import {nothing} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
@@ -35,15 +34,12 @@ export function AppUpdateDialog() {
       }),
     );
   }, [dispatch]);
-  const isInFront = useIsInFront();
 
   const {title, body, downloadLink, mandatory} = data;
-  // A required update also covers other screens, such as a chat that was opened by tapping a notification.
-  const isShown = isOpen && (isInFront || !!mandatory);
   return (
     // Only the buttons close this dialog.
     <NativeWindow
-      visible={isShown}
+      visible={isOpen}
       transparent
       animationType="fade"
       statusBarTranslucent
