@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useState} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
@@ -68,14 +68,16 @@ function Preview({post}: {post: Posts}) {
   const [audioPlayer] = useState(() => new AudioPlayer());
   useEffect(() => () => audioPlayer.destroy(), [audioPlayer]);
   return (
-    <PostComponent
-      post={post}
-      nextPost={post}
-      prevPost={post}
-      audioPlayer={audioPlayer}
-      hideButtons
-      disableLongPressOptions
-    />
+    <ScrollView style={styles.post}>
+      <PostComponent
+        post={post}
+        nextPost={post}
+        prevPost={post}
+        audioPlayer={audioPlayer}
+        hideButtons
+        disableLongPressOptions
+      />
+    </ScrollView>
   );
 }
 
@@ -130,6 +132,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   fill: {flex: 1},
+  post: {flexGrow: 0, maxHeight: '45%'}, // a long post must leave space for the chats below
   seeThrough: {...StyleSheet.absoluteFill, pointerEvents: 'none'},
   preview: {flexDirection: 'row', alignItems: 'center', minHeight: 52, paddingHorizontal: 16},
   pressed: {backgroundColor: '#F1F3F4'},
