@@ -6,18 +6,18 @@ const ask = (board: Partial<WebBoard>, route: RowOfNotification = {}, origin = '
   startCall({board: {id: 'local', _id: 'b1', ...board}, route, account, origin, appServer});
 
 test.each<[string, Partial<WebBoard>, RowOfNotification, object]>([
-  ['a table', {type: 'table', payload: {pages: []}}, {}, {event: 'initTableApp', ids: ['', 'local', '']}],
+  ['a table', {type: 'table', payload: {pages: []}}, {}, {event: 'initTableApp', ids: ['', 'b1', '']}],
   [
     'a document',
     {type: 'document', payload: {pages: [{id: 'p1'}]}},
     {},
-    {event: 'initDocApp', ids: ['p1', 'local', '']},
+    {event: 'initDocApp', ids: ['p1', 'b1', '']},
   ],
   [
     'a row from the search',
     {type: 'tableRows', rows: [{id: 'r1'}]},
     {},
-    {event: 'initTableRow', ids: ['', 'local', 'r1']},
+    {event: 'initTableRow', ids: ['', 'b1', 'r1']},
   ],
   [
     'a row from a notification',

@@ -39,11 +39,13 @@ export const isPackaged = ({type}: WebBoard) => PACKAGED.includes(type ?? '');
 
 /** Returns the data that the page needs to start. */
 function formData(board: WebBoard, route: RowOfNotification, account: SignedInUser) {
+  // The server's id. The `id` of a board that was created on this phone can differ.
+  const boardId = board._id || board.bId || board.id;
   const place = route.isFromBellNotf
     ? {pageId: route.pageId, tableId: route.tableId, rowId: route.rowId}
-    : {pageId: board.payload?.pages?.[0]?.id, tableId: board.id, rowId: board.rows?.[0]?.id};
+    : {pageId: board.payload?.pages?.[0]?.id, tableId: boardId, rowId: board.rows?.[0]?.id};
   const {pageId = '', tableId = '', rowId = ''} = place;
-  return {...account, wsId: board.wsId, boardId: board._id || board.bId || board.id, pageId, tableId, rowId};
+  return {...account, wsId: board.wsId, boardId, pageId, tableId, rowId};
 }
 
 const EVENTS: Record<string, string> = {
