@@ -1,12 +1,13 @@
 import {createRef} from 'react';
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
-import type {Boards} from '@/database';
+import {ResourceState, type Boards} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {showAlert} from '@/platform/alert';
 import {store} from '@/store/store';
 import {openSyncedApp, until, type TestApp} from '../../../../test/app';
 import {newChat} from '../../../../test/chats';
+import {chatOptions} from './chatOptions';
 import {ChatOptionsSheet, type ChatOptionsRef} from './ChatOptionsSheet';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
@@ -126,4 +127,10 @@ test('the user can leave a group after confirming, and then delete it', async ()
   choose('Delete');
   answerAlert('Delete');
   await until(async () => !(await BoardsDao.isBoardAvailable(_id)));
+});
+
+test('a group that the server does not know yet can be deleted, but not left', () => {
+  const ids = chatOptions({type: 'groupChat', boardState: ResourceState.DRAFT}, true).map(({id}) => id);
+  expect(ids).toContain('delete_conversation');
+  expect(ids).not.toContain('leaveConversation');
 });

@@ -30,11 +30,13 @@ const remove: ChatOption = {id: 'delete_conversation', text: 'Delete', icon: 'De
 
 const DIRECT_CHAT = [star, mute, markUnread, files, clear, select, remove];
 const GROUP_CHAT = [star, mute, markUnread, files, clear, select, manage, leave];
-const LEFT_GROUP_CHAT = [star, files, select, remove];
+/** For a group that the user has left, or that the server doesn't know yet. */
+const UNCONNECTED_GROUP_CHAT = [star, files, select, remove];
 
 /** Returns the options for a chat, in the order of the menu. */
 export function chatOptions(board: Pick<Boards, 'type' | 'boardState'> | undefined, isParticipant: boolean) {
   if (board?.boardState === ResourceState.DELETED) return [remove];
   if (board?.type !== 'groupChat') return DIRECT_CHAT;
-  return isParticipant ? GROUP_CHAT : LEFT_GROUP_CHAT;
+  const isConnected = isParticipant && board.boardState !== ResourceState.DRAFT;
+  return isConnected ? GROUP_CHAT : UNCONNECTED_GROUP_CHAT;
 }

@@ -17,6 +17,7 @@ import {useObserved} from '@/components/useObserved';
 import {useSavedText, type SaveOutcome} from '@/components/useSavedText';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Boards, type Contacts} from '@/database';
+import {isDraft} from '@/database/operations';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
@@ -46,7 +47,7 @@ type Params = {
   };
 };
 
-const SHOWN = ['name', 'desc', 'notifications', 'isMember', 'logo'] as const;
+const SHOWN = ['name', 'desc', 'notifications', 'isMember', 'logo', 'boardState'] as const;
 const SHOWN_AT_FIRST = 3;
 
 /**
@@ -192,7 +193,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
             />
           </Pressable>
         )}
-        {isParticipant && (
+        {isParticipant && board && !isDraft(board) && (
           <View style={styles.section}>
             <DetailRow
               icon="LeaveConversation"

@@ -119,6 +119,19 @@ test('a chat or room shows the newest item that could not be sent, until it is s
   await waitFor(() => expect(titles()).toEqual(expect.arrayContaining(['Launch crew', 'Company News'])));
 });
 
+test('a group that could not be created can be deleted', async () => {
+  app.server.controls.fail({method: 'POST', path: /boards$/, status: 500});
+  show();
+  const data = {type: 'text' as const, text: 'Hello'};
+  const recipients = ['u-zuri', 'u-henrik'];
+  await act(() => new ChatSender().send({data, recipients, topicName: 'Cake'}, () => {}));
+  const row = await screen.findByRole('button', {name: /^Cake, .*Failed/});
+  expect(row.props.accessibilityActions.map(({name}: {name: string}) => name)).toContain('delete');
+  choose('Cake', 'delete');
+  fireEvent.press(await screen.findByText('Delete'));
+  await waitFor(() => expect(screen.queryByRole('button', {name: /^Cake/})).toBeNull());
+});
+
 test('no row moves while the user touches the list or chooses where to forward something', async () => {
   const queryItem = await filter('everything');
   const move = async (name: string) => {

@@ -10,7 +10,7 @@ import {
 import {creationText, messageText, postText} from '@/components/chats/activityText';
 import {getTitleName, otherPerson} from '@/components/chats/boardTitle';
 import {isMuted} from '@/components/options/muteOptions';
-import {isDeleted} from '@/database/operations';
+import {isDeleted, isDraft} from '@/database/operations';
 import {t} from '@/i18n';
 import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
@@ -70,7 +70,8 @@ function removal(board: Boards): 'delete' | 'leave' | undefined {
   const {type, isMember, isAllMembers} = board;
   if (isDeleted(board)) return 'delete';
   if (type === 'directChat') return 'delete';
-  if (type === 'groupChat') return isMember ? 'leave' : 'delete';
+  // The server can't remove the user from a group that it doesn't know yet.
+  if (type === 'groupChat') return isMember && !isDraft(board) ? 'leave' : 'delete';
   if (discussionsACL(board).isOwner) return 'delete';
   return isMember && !isAllMembers ? 'leave' : undefined;
 }
