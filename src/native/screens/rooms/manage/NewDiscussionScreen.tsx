@@ -20,6 +20,7 @@ import {useStoredRecord} from '@/components/useStoredRecord';
 import {Buttons} from '@/components/ZolvaButton';
 import {tableNames, type Boards, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {navigate, replaceScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -112,6 +113,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
           <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={proposedWsId} />
           <ParticipantPicker
             people={people}
+            filterList={[{_id: getUserId()}]}
             nameContent={() => (
               <Input
                 kind="name"

@@ -194,6 +194,12 @@ test('a double tap on "Create" creates one room', async () => {
   expect(replace.mock.calls[0][2].board.name).toBe('Once');
 });
 
+test('people cannot add themselves to their new room, because they own it', async () => {
+  open(NewDiscussionScreen, undefined);
+  fireEvent.changeText(screen.getByLabelText('Add People'), 'demo@example.com');
+  await screen.findByText('Already added');
+});
+
 test('the member with the access level "Owner" is shown as the owner, not a creator who has left', async () => {
   const links = await databaseManager.active
     .get<BoardMembers>(tableNames.BoardMembers)
