@@ -105,7 +105,7 @@ function readTap({notification, actionIdentifier, userText}: Tap): PushMessage |
   return {...message, action: actionIdentifier, reply_text: userText};
 }
 
-const TOKEN_RETRY_MS = 10_000;
+const TOKEN_RETRY_MS = 60_000;
 /** The last push token that was passed to `onToken`. */
 let reportedToken: string | undefined;
 /** Whether the phone should have a push token. False during a sign-out. */
