@@ -4,6 +4,7 @@ import {getUserId} from '@/lib/currentUser';
 import {navigationRef} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
 import {threadActions} from '@/store/actions/chats';
+import {discussionActions} from '@/store/actions/rooms';
 import {endSession} from '@/store/session';
 import {store} from '@/store/store';
 import {openSyncedApp, stored, text, trackedCallback, until, type TestApp} from '../../../test/app';
@@ -69,6 +70,13 @@ test('removing a person updates the members, and leaving ends the user’s own m
   await removeMember(getUserId()!);
   expect(chat.isMember).toBe(false);
   expect((await removeMember('u-mira')).errors).toHaveLength(1);
+});
+
+test('a group that the user leaves in the chat list changes without waiting for an event', async () => {
+  const chat = await newChat(app, 'u-mira', 'u-yuki');
+  dispatch(discussionActions.leaveDiscussion({rId: chat._id}, {leaveBoard: true}));
+  await until(() => !chat.isMember);
+  expect((await chat.members.fetch()).map(({id}) => id).sort()).toEqual(['u-mira', 'u-yuki']);
 });
 
 test.each([
