@@ -1,6 +1,6 @@
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {isInWorkspace, type WorkspaceAccess} from '@/lib/accessRules';
-import {navigate} from '@/lib/navigationService';
+import {navigate, noteTap} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {openLink} from '@/platform/links';
@@ -57,12 +57,13 @@ export function openBoard(board: OpenableBoard, place: Place = {}): boolean {
 /** The error for something that was deleted, that the user may not see, or that can't be loaded. */
 export const tellNotOpened = () => showToast('This could not be opened.');
 
-/** Opens the board with this server id. Loads it first if it isn't stored. */
+/** Opens the board with this server id, unless the user has gone on. Loads it first if it isn't stored. */
 export async function openBoardById(
   boardId: string,
   place?: Place,
   onFailure?: (answer?: {status?: number}) => void,
 ): Promise<void> {
+  const mayOpen = noteTap();
   const stored = await BoardsDao.getSingleBoard(boardId);
   if (stored) {
     if (!openBoard(stored, place)) onFailure?.();
@@ -70,6 +71,7 @@ export async function openBoardById(
   }
   dispatch(
     threadActions.resolveNotification({boardId}, (status, answer) => {
+      if (!mayOpen()) return;
       if (status !== 'SUCCESS') onFailure?.(answer);
       else if (!openBoard(answer, place)) onFailure?.();
     }),
@@ -82,15 +84,23 @@ export function openRooms(wsId: string) {
   navigate(ROUTE_NAMES.DISCUSSION_ROOMS, {wsId});
 }
 
+/** Returns a function that calls `open`, unless the user has gone on since. */
+function unlessGoneOn() {
+  const mayOpen = noteTap();
+  return (open: () => void) => {
+    if (mayOpen()) open();
+  };
+}
+
 /**
  * Opens the rooms of a workspace, or the list of workspaces to join if the user is only invited. Loads the
  * workspace first if it isn't stored. `tellMissing` shows the error for a workspace that doesn't exist.
- * `show` is called with the function that opens the screen, so that the caller can do something before it.
+ * `show` is called with the function that opens the screen. By default, it opens unless the user has gone on.
  */
 export async function openWorkspace(
   wId: string,
   tellMissing = tellNotOpened,
-  show = (open: () => void) => open(),
+  show = unlessGoneOn(),
 ): Promise<void> {
   const isOpenToUser = async () => {
     const stored = await workspaceOps.getWorkspacePromisified(wId).catch(() => undefined);

@@ -1,6 +1,6 @@
 import type {Boards} from '@/database';
 import {PostsDao} from '@/database/operations';
-import {navigate} from '@/lib/navigationService';
+import {navigate, noteTap} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {fetchPost} from '../notifications/targets';
 import {openBoard, tellNotOpened} from './openBoard';
@@ -13,7 +13,8 @@ export async function openPostOrComment(room: Boards, id: string): Promise<void>
   const item = await PostsDao.getSinglePost(id);
   if (item?.postType !== 'comment') return void openBoard(room, {postId: id});
   const {parentId} = item;
+  const mayOpen = noteTap();
   const post =
     (await PostsDao.getSinglePost(parentId)) ?? (await fetchPost(room._id, parentId, tellNotOpened));
-  if (post) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId: room._id});
+  if (post && mayOpen()) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId: room._id});
 }

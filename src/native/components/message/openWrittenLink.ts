@@ -1,3 +1,4 @@
+import {noteTap} from '@/lib/navigationService';
 import {openLink, originOf} from '@/platform/links';
 import {serverConfig} from '@/platform/serverConfig';
 import {homeActions} from '@/store/actions/home';
@@ -6,14 +7,22 @@ import {tellNotOpened} from '../board/openBoard';
 import {openBoardType, tellNoAccess} from './openBoardType';
 import {isInternal, type UnfurlData} from './unfurl';
 
-/** Opens the room, table or workspace of a link in the app, if the server says that the user may see it. */
+/**
+ * Opens the room, table or workspace of a link in the app, if the server says that the user may see it. Does
+ * nothing if the user has gone on before the server responds.
+ */
 export function openObjectLink(url: string, openOther?: () => void) {
+  const mayOpen = noteTap();
   const open = (answer: UnfurlData) => {
+    if (!mayOpen()) return;
     if (answer.hasAccess === true) openBoardType(answer);
     else if (openOther && !isInternal(answer)) openOther();
     else tellNoAccess();
   };
-  dispatch(homeActions.getUnForURL({url}, open, openOther ?? tellNotOpened));
+  const onFailure = () => {
+    if (mayOpen()) (openOther ?? tellNotOpened)();
+  };
+  dispatch(homeActions.getUnForURL({url}, open, onFailure));
 }
 
 /**

@@ -104,14 +104,7 @@ export async function resolveNotificationData(cd: NotificationCustomData | undef
       return;
     }
     case 'wsa':
-      return (
-        ed.wsId &&
-        openWorkspace(
-          ed.wsId,
-          () => showToast('Workspace does not exist !!! '),
-          open => mayOpen() && open(),
-        )
-      );
+      return ed.wsId && openWorkspace(ed.wsId, () => showToast('Workspace does not exist !!! '));
     case 'zceu':
       return eventId && openMeeting(eventId);
     case 'zms':

@@ -86,7 +86,7 @@ export async function openPlace(target?: SearchHit | FoundBoard, boardId?: strin
   } = target as SearchHit;
   if (type === 'workspace') {
     const workspaceId = id || contentId;
-    if (workspaceId) await openWorkspace(workspaceId, tellNotOpened, open => mayOpen() && open());
+    if (workspaceId) await openWorkspace(workspaceId);
   } else if (type === 'tableRows') {
     const board = {wsId, _id: bId, id: bId ?? '', rows: row ? [row] : rows, name, type, payload};
     openBoard(board, row?.id ? {row: {tableId: id, rowId: row.id}} : {});
