@@ -6,7 +6,6 @@ import {records} from './values';
 
 const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
 
-/** An unsent comment. */
 export interface CommentDraft {
   quotedText: string;
   text: string;

@@ -390,9 +390,9 @@ async function writeTogether(people: Person[], {next, below, pick}: Random, cloc
 test.each([
   ['two people', 2, true],
   ['three people', 3, true],
-  ['two people, on a server without ids of saves,', 2, false],
+  ['two people on a server without save ids', 2, false],
 ])(
-  'everything that %s write on a page at the same time is saved once',
+  'no text is lost or saved twice when %s write on the same page',
   async (_, count, knowsSaveIds) => {
     const [clock, server] = [new Clock(), new Server(knowsSaveIds)];
     const people = ['Alex', 'Nora', 'Mira'].slice(0, count).map(name => new Person(name, clock, server));

@@ -61,7 +61,7 @@ test.each([
   ['data_discard', 'discard'],
   ['announcement_data', 'Ok, Announcement is made.'],
   ['cancel_meeting', 'When is lunch?'],
-])('a message sent as "%s" is shown as "%s"', (kind, text) => {
+])('a question with the data type "%s" is shown as "%s"', (kind, text) => {
   show(botMessage('When is lunch?', {}, kind).echo);
   expect(screen.getByText(text)).toBeTruthy();
 });
@@ -149,7 +149,7 @@ test.each([
   expect(announcementTime(new Date(2026, 9, 20 - days, 12).getTime())).toBe(text);
 });
 
-test('search results get their appearance from the server, and a kind set to "grid" is hidden', () => {
+test('the server sets the appearance of each kind of search result, and the appearance "grid" hides it', () => {
   const look = (type: string, kind: string) => ({type, template: {type: kind}});
   const settings = [{interface: 'search', appearance: [look('faq', 'list'), look('page', 'grid')]}];
   jest.spyOn(BotClientService.botClient, 'getResultViewSettings').mockReturnValue(settings);

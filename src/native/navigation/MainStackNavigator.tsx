@@ -64,8 +64,8 @@ export const NewWorkspacesNavigator = stackOf([
   [ROUTE_NAMES.VISIBILITY, () => screens.VisibilityScreen],
 ]);
 
-// These two screens are also in tabs, which are clear of the phone's bars already. A `SafeAreaView` inside
-// another one would leave the space for the bars twice, so only these versions have one.
+// `DiscussionRoomsScreen` and `WorkspaceListScreen` are also shown in tabs. There, `MainScreen` already leaves
+// space for the system bars, so only the versions below need a `SafeAreaView`.
 
 /**
  * The rooms of a workspace. This screen covers the tabs and their "New" button, so it has a button of its

@@ -42,8 +42,8 @@ type Content = Pick<PayloadInput, 'data' | 'replyObj'>;
 const findMessage = (id: string) => databaseManager.active.get<Messages>(tableNames.Messages).find(id);
 
 /**
- * Returns the reference under which the server finds the quoted message. It contains the board of that
- * message, because a private reply is sent to another chat.
+ * Returns the reference to the quoted message that the server needs. `boardId` is the chat of the quoted
+ * message. A private reply is sent to a different chat.
  */
 async function replyReference(id?: string): Promise<ReplyReference | undefined> {
   const message = id && (await findMessage(id).catch(() => undefined));

@@ -21,8 +21,8 @@ export function openSqlite(name: string): SqliteFile {
     try {
       return unlocked();
     } catch {
-      // On a full disk, SQLite can't create the file through which several connections share a database. A
-      // database with only one connection doesn't need it.
+      // The disk may be full. Then SQLite can't create the "-shm" file, which several connections need to
+      // share a database. So this tries again with a single connection, which doesn't need that file.
       return unlocked(true);
     }
   };

@@ -58,7 +58,7 @@ test('only the first message after a hidden dialog clears the chat', () => {
   expect([shows('Which one?'), shows('The large one')]).toEqual([true, true]);
 });
 
-test('the last letters are sent even if the phone is too busy to show them before a tap on Send', () => {
+test('a tap on Send also sends letters that have not been rendered yet', () => {
   const input = screen.getByPlaceholderText('Ask anything');
   fireEvent.changeText(input, 'Book a ro');
   act(() => {

@@ -77,7 +77,7 @@ test.each([
   ['SHOW', ['Please show tasks', 'show meetings']],
   ['w ', ['Please show tasks', 'show meetings']],
   ['nothing', []],
-])('typing "%s" shows the suggestions that contain it', (text, found) => {
+])('typing "%s" shows the suggestions %j', (text, found) => {
   render(
     <View>
       {renderSuggestionsView({text, Suggestions: ['Please show tasks', 'Create', 'show meetings']})}

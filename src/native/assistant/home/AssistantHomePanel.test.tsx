@@ -128,7 +128,7 @@ test('more than 99 tasks are shown as "99+"', () => {
   expect(reported()).toBe('Create task');
 });
 
-test('a link shows and hides all meetings after the third, and another one all questions', () => {
+test('only three meetings and three questions are shown until the user taps the link below them', () => {
   const named = (title: string) => ({title, payload: title});
   const utterances = ['a', 'b', 'c', 'd'].map(named);
   const layout = {widgets: [{id: 'other'}, {id: 'helpUtterances', utterances}]};

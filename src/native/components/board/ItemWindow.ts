@@ -18,7 +18,7 @@ import type {PageRequest} from './History';
 
 /** Describes the items of a list: messages, posts or comments. */
 export interface ItemKind extends ItemList {
-  /** The column in which the components of an item store the item's id. */
+  /** The column of the table `Components` that contains the id of the message or post. */
   partOf: 'message_id' | 'post_id';
   /** The columns of an item that the list shows. A change of one of them updates the list. */
   columns: string[];
@@ -123,8 +123,8 @@ export class ItemWindow<T extends Model> {
   /** Adds older stored items. Returns whether there were any. */
   async showOlder(count: number): Promise<boolean> {
     if (this.from === 0) return false;
-    // If the window is already changing its bounds, this only waits for that. Otherwise, loading older items
-    // could cancel a jump to another place, such as a search hit.
+    // If the bounds are already changing, this waits for that change and doesn't start another one. A new
+    // change would cancel the current one, which may be a jump to a search hit.
     await (this.moving ?? this.move(async () => [await this.olderBound(this.from, count), this.to]));
     return true;
   }

@@ -65,7 +65,8 @@ export function askForPosts(board: Boards, request: PageRequest): ReturnType<Ask
 export async function askForComments(rId: string, post: Posts, request: PageRequest) {
   const {postId, wsId} = post;
   if (isNeverSent(post) || isDeletedPost(post)) return NOTHING;
-  // Asks even if the post is said to have no comments: some may have come while the phone was offline.
+  // Sends the request even if `commentCount` is 0, because it may not include comments that were written
+  // while the phone was offline.
   const place =
     request.part === 'older' ? {offset: request.than.newerCount, than: request.than} : {offset: 0};
   return pageOf(onStored =>

@@ -64,7 +64,7 @@ test('after 1000 elements the rest becomes plain text, but an e-mail keeps them 
   expect(cleanHtml(paragraph.repeat(300)).endsWith('b…')).toBe(true);
 });
 
-test('only e-mails keep their style sheet', () => {
+test('style sheets are removed, except from e-mails', () => {
   const styled = `<style>${'td > b {} '.repeat(10_000)}</style><p>Agenda</p>`;
   expect(cleanHtml(styled)).toBe('<p>Agenda</p>');
   expect(htmlPage(styled)).toContain(styled);

@@ -97,8 +97,8 @@ test.each([
   ['a name among other words', <Text key="k" numberOfLines={2} children={['By ', WORDS]} />, 1004],
   ['very many lines', <Text key="k" children={'\n'.repeat(20_000)} />, 1001],
   ['HTML', <HtmlText key="k">{`<p>${WORDS}</p>`}</HtmlText>, 20_001],
-  ['a long, honest message', <ZolvaParsedText key="k">{WORDS.slice(0, 15_000)}</ZolvaParsedText>, 15_000],
-])('only the beginning of a very long text is rendered: %s', (_, text, length) => {
+  ['a message below the limit', <ZolvaParsedText key="k">{WORDS.slice(0, 15_000)}</ZolvaParsedText>, 15_000],
+])('a text is only rendered up to a limit: %s', (_, text, length) => {
   render(text);
   expect(laidOut(screen.toJSON())).toHaveLength(length);
 });

@@ -39,8 +39,8 @@ export const isAllMedia = (components: readonly {componentType?: string}[]) =>
   components.length > 0 && components.every(({componentType}) => componentType !== 'text');
 
 /**
- * Whether the user can delete the message for everyone. This is possible for 90 minutes, because the age is
- * rounded to whole hours.
+ * Whether the user can delete the message for everyone. The limit is 90 minutes, because a lower age is
+ * rounded to 1 hour or less.
  */
 export const canRecall = ({isSender, sentOn}: Pick<Messages, 'isSender' | 'sentOn'>) =>
   isSender && getHourDiiferenceFromToday(sentOn) <= 1;

@@ -24,12 +24,11 @@ export function noteChange(record: Model, columns: string[], at = moment()) {
   for (const column of columns) times.set(column, Math.max(at, times.get(column) ?? 0));
 }
 
-/**
- * How new the latest data is that the server has sent for a row, and which columns it contained. Without
- * `columns`, it contained all of them.
- */
+/** Describes the latest data that the server has sent for a row. */
 interface ReceivedData {
+  /** When the data was requested. For data from an event, when the event was handled. */
   at: number;
+  /** The columns that the data contained. Undefined if it contained all columns. */
   columns?: string[];
 }
 /**

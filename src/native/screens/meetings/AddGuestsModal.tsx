@@ -65,7 +65,8 @@ export function AddGuestsModal({ref, setGuests}: Props) {
     if (!isSomebodyElse) setTypedGuest('none');
   };
   const done = () => {
-    // The error shows only once. A second tap adds the chosen guests without the typed text.
+    // If the typed text isn't an e-mail address, the first tap shows an error. The second tap ignores the text
+    // and adds only the chosen guests.
     if (typedGuest === 'open' && !address) {
       setTypedGuest('refused');
       return;

@@ -3,7 +3,7 @@ import {decode} from '@/lib/htmlEntities';
 
 export interface Run {
   text: string;
-  /** Whether the text was searched for, and can be highlighted. */
+  /** Whether this text matches the search, so that it can be highlighted. */
   isMarked: boolean;
 }
 

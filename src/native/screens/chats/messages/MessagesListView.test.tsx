@@ -772,7 +772,7 @@ test('a user who sends a message while reading old ones then sees the newest one
   expect(screen.UNSAFE_getByType(FlatList).instance).not.toBe(before);
 });
 
-test('a voice message goes on if the user sends something while the list is scrolled up a little', async () => {
+test('a voice message keeps playing if the user sends something while the list is scrolled up a little', async () => {
   await keep(...Array.from({length: 40}, (_, at) => 40 - at));
   const {list} = open();
   await sees('Text 40');

@@ -17,7 +17,10 @@ interface Props {
   onChooseGroup: (group: WorkspaceGroup) => void;
 }
 
-/** The header of a section: a title that opens and closes it, and buttons for the groups that filter it. */
+/**
+ * The header of a section. A tap on the title opens or closes the section. The buttons below the title select
+ * a group of workspaces, so that the section shows only this group.
+ */
 export const SectionHeader = ({section, onToggle, onChooseGroup}: Props) => (
   <View>
     <Pressable
