@@ -514,3 +514,18 @@ test.each(Object.keys(KINDS).flatMap(name => [-HOUR, HOUR].map(off => [name, off
     window.close();
   },
 );
+
+test('a chat is complete although the clock of a sender was wrong', async () => {
+  const kind = KINDS.chat;
+  await open(kind.type);
+  const messages = [9, 8, 7, 6, 5].map(number => ({
+    ...message(number),
+    ...(number === 7 && {sentOn: time(1)}),
+  }));
+  for (const arrived of [...messages].reverse()) await MessagesDao.updateMessage(arrived);
+  const place = {isNewest: true, hasOlder: false};
+  await MessagesDao.storePage({board_id: 'board', messages, place, askedAt: moment()});
+  const window = (shown = opened(kind));
+  await window.showNewest(10);
+  expect(window.isComplete).toBe(true);
+});
