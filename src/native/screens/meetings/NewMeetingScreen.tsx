@@ -99,7 +99,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const [event, setEvent] = useState(route.params.event);
   const isRequest = isPending(event);
   const dispatch = useDispatch();
-  const {form, isChanged, latest, change, mergeNewest, convert, canSave, keepUnsaved} = useFormDraft(
+  const {form, isChanged, latest, tries, change, mergeNewest, convert, canSave, keepUnsaved} = useFormDraft(
     sharedFields,
     event?.eventId ?? 'new meeting',
     // The guests are added as soon as their names have been read from the contacts.
@@ -109,7 +109,6 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const [loading, setLoading] = useState(false);
   const [isGone, setGone] = useState(false);
   const [isReminding, setReminding] = useState(false);
-  const [tries] = useState(() => ({}));
   const isSaving = useRef(false);
   /** The last change that was sent. If its response was lost, the server may have saved the change. */
   const unanswered = useRef<ReturnType<typeof eventPayload>>(undefined);

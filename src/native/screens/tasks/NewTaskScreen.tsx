@@ -54,13 +54,12 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   const {isNewTask, task} = route.params;
   const dispatch = useDispatch();
   const id = taskId(task);
-  const {form, isChanged, latest, change, mergeNewest, canSave, keepUnsaved} = useFormDraft(
+  const {form, isChanged, latest, tries, change, mergeNewest, canSave, keepUnsaved} = useFormDraft(
     sharedFields,
     id ?? 'new task',
     () => formOf(task),
   );
   const [saving, setSaving] = useState<'soon' | 'now'>();
-  const [tries] = useState(() => ({}));
 
   const place = useRef<TaskLocationPickerHandle>(null);
   const priorities = useRef<CodePickerHandle>(null);
