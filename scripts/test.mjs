@@ -2,18 +2,24 @@
 import path from 'node:path';
 import {giveUp, root, run} from './common.mjs';
 
-const bin = name => path.join(root, 'node_modules', '.bin', name);
+/** The commands of a step run at the same time. */
 const steps = [
-  ['Lint', bin('eslint'), ['.']],
-  ['Format', bin('prettier'), ['--check', '--log-level', 'warn', '.']],
-  ['Types', bin('tsc'), []],
-  ['Types of the page for tables and documents', bin('tsc'), ['-p', 'src/tableapp']],
-  ['Unit tests', bin('jest'), ['--ci']],
-  ['Browser tests', bin('tsx'), ['e2e/run.ts']],
+  [
+    ['Lint', 'eslint', '.'],
+    ['Format', 'prettier', '--check', '--log-level', 'warn', '.'],
+    ['Types', 'tsc'],
+    ['Types of the page for tables and documents', 'tsc', '-p', 'src/tableapp'],
+  ],
+  [['Unit tests', 'jest', '--ci']],
+  [['Browser tests', 'tsx', 'e2e/run.ts']],
 ];
-for (const [name, command, args] of steps) {
+for (const step of steps) {
   const began = Date.now();
-  console.log(`\n== ${name}`);
-  if ((await run(command, args)) !== 0) giveUp(`${name}: failed.`);
-  console.log(`${name}: ${Math.round((Date.now() - began) / 1000)} s`);
+  console.log(`\n== ${step.map(([name]) => name).join(', ')}`);
+  const codes = await Promise.all(
+    step.map(([, command, ...args]) => run(path.join(root, 'node_modules', '.bin', command), args)),
+  );
+  const failed = step.filter((_, index) => codes[index] !== 0).map(([name]) => name);
+  if (failed.length > 0) giveUp(`Failed: ${failed.join(', ')}.`);
+  console.log(`${Math.round((Date.now() - began) / 1000)} s`);
 }
