@@ -2,7 +2,7 @@ import {blockElements, readBlocks, textOfBlock} from './blocks';
 import {main} from './dom';
 
 /** A place in a text. It stays valid when the elements of the text are replaced. */
-interface Place {
+export interface Place {
   /** The index of the block. */
   block: number;
   /** The number of characters between the start of the block and the place. */
