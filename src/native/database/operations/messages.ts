@@ -150,6 +150,7 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
     const history = await historyBefore(database, board, event);
     if (!history.length) continue;
     cleared.push(...history);
+    summary.unreadCount = 0;
     messages = messages.filter(message => message === event || timeOf(message) > timeOf(event));
     const activity = await activityOf(database, board);
     const isCleared = history.some(({id}) => id === activity?.message.id);
