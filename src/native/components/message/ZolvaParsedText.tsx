@@ -22,6 +22,7 @@ export interface ParsedTextProps {
   /** The maximum number of lines. Without it, or with 0, all lines are shown. */
   numberOfLines?: number;
   style?: StyleProp<TextStyle>;
+  selectable?: boolean;
   /** Whether mentions are bold. */
   atMentionStyle?: boolean;
   /** Whether links are shown without "https://" and "www.". */
@@ -81,6 +82,7 @@ function MessageText({
   translate = false,
   numberOfLines,
   style,
+  selectable,
   atMentionStyle = false,
   hasShortLinks = false,
 }: ParsedTextProps) {
@@ -110,6 +112,7 @@ function MessageText({
       actions={actions.length > 0 ? [...actions, ...linkActions(text)] : actions}
     >
       <ParsedText
+        selectable={selectable}
         style={[BASE, style]}
         numberOfLines={numberOfLines || undefined}
         parse={rules.map(rule => ({...rule, nonExhaustiveModeMaxMatchCount: MOST_LINKS}))}
