@@ -106,7 +106,6 @@ export class ZolvaChat extends Component<ZolvaChatProps, {isFar: boolean}> {
           maintainVisibleContentPosition={FOLLOWING}
           onScrollBeginDrag={onDragList}
           onScroll={this.scrolled}
-          scrollEventThrottle={100}
           ListFooterComponent={loadEarlier ? <LoadEarlier {...{isLoadingEarlier, onLoadEarlier}} /> : null}
         />
         {this.state.isFar && scrollToBottomComponent && (
