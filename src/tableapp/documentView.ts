@@ -75,8 +75,6 @@ export async function openDocument({boardId, pageId, written = []}: DocumentAddr
     const unsavedPages = drafts.map(({pageId: id, name}) => ({id, name}));
     return {id: boardId, access: EDITOR_ACCESS, payload: {pages: unsavedPages}};
   });
-  // The Enter key starts a new paragraph. Without this, it would start a <div>.
-  document.execCommand('defaultParagraphSeparator', false, 'p');
   for (const draft of drafts) editorOf(board, SavedPage.fromDraft(board.id, draft)).restore(draft);
   const [firstPage, ...otherPages] = records(board.payload?.pages);
   // If another page than the first one was requested, a notification is about it, so it's shown. Otherwise, a page
