@@ -11,7 +11,7 @@ import type {World} from '../world';
 
 const HELP = ['What meetings do I have today?', 'Show my tasks', 'Find a colleague', 'What can you do?'];
 
-/** Requests of the app about the assistant, and the HTTP requests of the assistant's own server. */
+/** Handles the HTTP requests to the assistant's server, and those to the main server about the assistant. */
 export function assistantRoutes(on: Router, world: World, bot: Bot) {
   const U = '/api/1.1/zv/users/:userId';
   const STREAM = '/dexaroapi/searchsdk/stream/:streamId/:indexId';

@@ -24,7 +24,7 @@ interface Options {
   title?: string;
   buttonTitle?: string;
   isDateRange?: boolean;
-  /** The first and the last day that the user can choose. They limit only a range, not a single day. */
+  /** The earliest and the latest day that the user can choose. Ignored if the user chooses a single day. */
   startDate?: Day;
   endDate?: Day;
   fromUniversalSearch?: boolean;

@@ -71,7 +71,7 @@ export class ItemWindow<T extends Model> {
     this.conditions = conditionsOf(kind);
   }
 
-  /** Whether older items are stored than those in the window. */
+  /** Whether the local database has items that are older than those in the window. */
   get hasOlderStored() {
     return this.from > 0;
   }

@@ -1,7 +1,7 @@
 import {createContext, useContext} from 'react';
 import {spokenLongPress, type SpokenAction} from '../SpokenArea';
 
-/** What texts, links and files know about the message, post or comment that contains them. */
+/** The message, post or comment to which a text, link or file belongs. */
 export interface Item {
   /** Opens the item. Undefined if it can't be opened. */
   onPress?: () => void;

@@ -1,10 +1,12 @@
 import type {StackNavigationProp} from '@react-navigation/stack';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 
-/** The route parameters of a step. `currentIndicator` is the number of the previous step. */
+/** The route parameters of one of the steps after the sign-up. */
 export interface StepParams {
   email?: string;
+  /** The number of steps before this one. */
   currentIndicator?: number;
+  /** The number of all steps. */
   totalIndicator?: number;
 }
 

@@ -11,7 +11,7 @@ interface Props {
   /** The number of results in each tab. Undefined until the first response has arrived. */
   tabs?: readonly TabFacetBucket[];
   selected: TabKey;
-  /** The submitted text, despite the name of this prop. If it is empty, no counts are shown. */
+  /** The text of the last search. If it's empty, the tabs show no counts. */
   callSearchApi?: string;
   onChangeTabs: (index: number) => void;
 }

@@ -42,7 +42,8 @@ export interface CalendarQuery {
 }
 
 /**
- * Returns the request for a day in the phone's time zone. `timeZone` is that of the organisation's calendar.
+ * Returns the query for the meetings of one day, from midnight to midnight in the phone's time zone. `timeZone`
+ * doesn't change these times. It's the time zone of the organisation's calendar.
  */
 export const calendarQuery = (day: CalendarDay): CalendarQuery => ({
   singleEvent: false,

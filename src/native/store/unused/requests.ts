@@ -204,7 +204,7 @@ export const REQUESTS = {
     to: ['login', 'user'],
   },
 
-  // Without a request: only the store changes
+  // These actions send no request. They only change the store.
   USER_LOG: {answer: 'USER_LOG_SUCCESSFUL', to: ['userLogStatus', 'isUserLoggedIn']},
   CHAT_TIMESTAMP: {answer: 'CHAT_TIMESTAMP_SUCCESSFUL', to: ['userLogStatus', 'timestamp']},
   SELECTED_LANG: {answer: 'SELECTED_LANG_SUCCESSFUL', to: ['language', 'selectedLang']},

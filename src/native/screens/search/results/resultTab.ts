@@ -2,7 +2,7 @@ import type {ComponentType} from 'react';
 import type {TabKey} from '../searchTabs';
 import type {FoundBoard, FoundPerson, SearchHit, TableRow} from '@/store/assistant/searchTypes';
 
-/** The people and boards named in the responses, by id. */
+/** The people and boards to which the results refer, by their ids. The server sends them with the results. */
 export interface Found {
   users: ReadonlyMap<string, FoundPerson>;
   boards: ReadonlyMap<string, FoundBoard>;

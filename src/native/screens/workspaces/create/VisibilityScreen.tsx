@@ -44,11 +44,10 @@ export function VisibilityScreen({navigation}: {navigation: any}) {
     const [firstStep] = navigation.getState().routes;
     const created = () => {
       ended();
-      // Closes all steps, even if the user has gone back to an earlier one. There the user could try to create
-      // the same workspace again. If the user has left the form, `finish` leaves them where they are.
       const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
-      // With 1, the list also opens if one other screen is still open above the tabs. That is the list of
-      // rooms if the user has opened this form from there.
+      // Closes all steps of the form, also if the user has gone back to an earlier one. Otherwise the user could
+      // create the workspace a second time. The form can also be opened from the list of rooms. That list is then
+      // the one screen (1) that may still be open above the tabs.
       finish({navigation: navigation.getParent(), route: firstStep}, showList, 1);
     };
     dispatch(workspaceActions.createWorkspace(wish, created, ended, form));
