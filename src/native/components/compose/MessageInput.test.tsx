@@ -112,6 +112,14 @@ describe.each(['Android', 'iOS'])('on %s', system => {
     expectText('Ask @mhoran if');
   });
 
+  test('an emoji in the middle stays if the app has set the text just before', () => {
+    change('Ask @Ke');
+    set('Ask @Kenji ');
+    field.showFrame();
+    change('Ask 🙂@Kenji ');
+    expectText('Ask 🙂@Kenji ');
+  });
+
   test('a word that the keyboard corrects while it is sent does not come back, but can be written later', () => {
     change('thnaks');
     set('');
