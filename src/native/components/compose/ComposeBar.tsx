@@ -15,6 +15,7 @@ import {keepsCursor} from '../keepsCursor';
 import {fontFamily, Text} from '../Text';
 import {Timers} from '../Timers';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
+import {askToDiscard} from './askToDiscard';
 import {mayAddFile, maySend} from './fileLimits';
 import {BAR_ICON_COLOR, BarButton} from './BarButton';
 import {ClosedBar} from './ClosedBar';
@@ -134,8 +135,17 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   // Editing
 
-  /** Begins an edit. Unsent text is set aside until the edit ends. */
+  /** Whether the user has changed the text of the message, post or comment that is being edited. */
+  private isEditChanged = () => !!this.editing && this.text.current !== this.editing.text;
+
+  /** Begins an edit, and first asks whether a changed edit may be discarded. Unsent text is set aside. */
   edit = (edit: Edit, text = edit.text) => {
+    const begin = () => this.beginEdit(edit, text);
+    if (this.isEditChanged()) askToDiscard(begin);
+    else begin();
+  };
+
+  private beginEdit(edit: Edit, text: string) {
     if (!this.editing) {
       this.setAside = this.text.current;
       this.pickedAside = this.picked;
@@ -146,7 +156,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.text.set(text);
     this.setState({mentionList: emptyArray}, this.focusOnInput);
     this.clip.setAside();
-  };
+  }
 
   /** Empties the bar and ends an edit. Text that was set aside for the edit comes back. */
   private moveOn = () => {
@@ -394,7 +404,6 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
         />
       );
     }
-    const isEditChanged = !!edit && inputTextValue !== edit.text;
     return (
       <View style={styles.all}>
         <LinkPreview
@@ -412,7 +421,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
             onCancel={this.moveOn}
           />
         )}
-        {(this.isVoice() || this.clip.hasWaiting || isEditChanged) && <DiscardGuard />}
+        {(this.isVoice() || this.clip.hasWaiting || this.isEditChanged()) && <DiscardGuard />}
         <AttachmentOptionsSheet
           ref={this.sheet}
           boardData={boardData}
