@@ -21,7 +21,10 @@ import {RoomAvatar} from '../RoomAvatar';
 import {Text} from '../Text';
 
 interface Props {
-  /** The link. Give each one its own `key`, because the preview is only requested once. */
+  /**
+   * The URL of the previewed page. The preview is only requested when this component mounts, so another URL needs
+   * another `key`.
+   */
   text: string;
   onLoad?: (preview: UnfurlData) => void;
   onDeleteClick?: () => void;
