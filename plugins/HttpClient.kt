@@ -32,7 +32,11 @@ private const val SEND_BUFFER_BYTES = 128 * 1024
 private const val MAX_IDLE_SECONDS = 4L
 private const val MAX_IDLE_CONNECTIONS = 5
 
-/** Creates the client for the requests of the app's JavaScript code. It stores no responses. */
+/**
+ * Creates the client for the requests of the app's JavaScript code. React Native's own client would store responses
+ * unencrypted on the phone, unless the server forbids it. A later request could then get such an old response, even
+ * if another user has signed in. This client stores none.
+ */
 fun createHttpClient(): OkHttpClient =
   OkHttpClientProvider.createClientBuilder()
     .pingInterval(PING_SECONDS, TimeUnit.SECONDS)

@@ -41,7 +41,7 @@ class SharedItemsModule : Module() {
 
   /**
    * Returns the shared files, followed by the shared text. For a file that can't be read, the list contains an
-   * empty map. The activity's intent contains the newest share (see plugins/freshIntent.js). Each share is
+   * empty map. The activity's intent contains the newest share (see plugins/androidActivity.js). Each share is
    * returned only once.
    */
   @Synchronized
