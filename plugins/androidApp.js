@@ -1,8 +1,9 @@
-// Changes what the whole Android app has in common: its start, theme, HTTP client and build.
+// Changes what the whole Android app has in common: its start, theme, HTTP client, features and build.
 const {readFileSync, writeFileSync} = require('node:fs');
 const {dirname, join} = require('node:path');
 const {
   AndroidConfig,
+  withAndroidManifest,
   withAndroidStyles,
   withGradleProperties,
   withMainApplication,
@@ -51,6 +52,21 @@ const changeTheme = mod => {
 };
 
 /**
+ * Because the app asks for the camera permission, Google Play would hide it from devices without these features.
+ * Many Chromebooks and some tablets have only a front camera, or one without autofocus.
+ */
+const OPTIONAL_FEATURES = ['android.hardware.camera', 'android.hardware.camera.autofocus'];
+
+const changeFeatures = mod => {
+  const features = (mod.modResults.manifest['uses-feature'] ??= []);
+  for (const name of OPTIONAL_FEATURES) {
+    if (features.some(({$}) => $['android:name'] === name)) continue;
+    features.push({$: {'android:name': name, 'android:required': 'false'}});
+  }
+  return mod;
+};
+
+/**
  * A release build checks the code of all libraries. With the memory that Expo allows Gradle, this can fail with
  * "OutOfMemoryError: Metaspace".
  */
@@ -68,5 +84,6 @@ const changeBuild = mod => {
 module.exports = config => {
   config = withMainApplication(config, changeStart);
   config = withAndroidStyles(config, changeTheme);
+  config = withAndroidManifest(config, changeFeatures);
   return withGradleProperties(config, changeBuild);
 };
