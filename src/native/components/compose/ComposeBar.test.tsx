@@ -753,7 +753,7 @@ describe('voice clips', () => {
     });
     stop.mockImplementation(async () => path);
   });
-  const microphone = () => screen.getByRole('button', {name: 'Hold to start recording'});
+  const microphone = () => screen.getByRole('button', {name: /^(Hold to start recording|Recording)$/});
   const hold = () => act(async () => fireEvent(microphone(), 'longPress'));
   const release = () => act(async () => fireEvent(microphone(), 'pressOut'));
 
@@ -781,6 +781,7 @@ describe('voice clips', () => {
     const doubleTap = () => act(async () => fireEvent(microphone(), 'accessibilityTap'));
     await doubleTap();
     screen.getByText('00:00');
+    screen.getByRole('button', {name: 'Recording'});
     expect(bar.isAudioRecorded()).toBe(false);
     await doubleTap();
     await wait(20);

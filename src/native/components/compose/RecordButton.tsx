@@ -22,7 +22,7 @@ export function RecordButton({clip, isAllowed, style}: Props) {
   return (
     <BarButton
       name="mic"
-      label="Hold to start recording"
+      label={isRecording ? 'Recording' : 'Hold to start recording'}
       color={isRecording ? colors.color_DD3646 : undefined}
       style={style}
       pressRetentionOffset={1000} // the recording goes on if the finger moves off the button
