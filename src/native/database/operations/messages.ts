@@ -180,7 +180,11 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
 }
 
 const idsAndTimes = (messages: MessageObject[]) =>
-  messages.map(({messageId = '', sentOn}) => ({id: messageId, time: +new Date(sentOn || 0)}));
+  messages.map(({messageId = '', sentOn, deliveredOn}) => ({
+    id: messageId,
+    time: +new Date(sentOn || 0),
+    deliveredOn: +new Date(deliveredOn || 0),
+  }));
 
 const timesOf = (messages: MessageObject[]) => idsAndTimes(messages).map(({time}) => time);
 

@@ -159,7 +159,11 @@ async function prepareDestroyParts(database: Database, boardId: string, posts: P
 
 const isComment = ({postType}: PostObject) => postType === 'comment';
 const idsAndTimes = (posts: PostObject[], time: 'createdOn' | 'deliveredOn') =>
-  posts.map(post => ({id: post.postId ?? '', time: +new Date(post[time] || 0)}));
+  posts.map(post => ({
+    id: post.postId ?? '',
+    time: +new Date(post[time] || 0),
+    deliveredOn: +new Date(post.deliveredOn || 0),
+  }));
 
 const timesOf = (...args: Parameters<typeof idsAndTimes>) => idsAndTimes(...args).map(({time}) => time);
 
