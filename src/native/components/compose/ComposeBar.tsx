@@ -42,6 +42,9 @@ interface State {
   clip: VoiceClipState;
 }
 
+const BUTTON_HEIGHT = 50;
+/** The height of the bar with one line of text. One point is for the line above it. */
+export const BAR_HEIGHT = BUTTON_HEIGHT + 1;
 const LONGEST_TEXT = 1024;
 const CAMERA = 3;
 
@@ -517,7 +520,7 @@ const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
     alignItems: 'flex-end',
-    minHeight: 50,
+    minHeight: BUTTON_HEIGHT,
     paddingHorizontal: 15,
     backgroundColor: 'white',
     borderTopWidth: 1,
@@ -544,7 +547,7 @@ const styles = StyleSheet.create({
   },
   // The input stays mounted during a recording, because otherwise the keyboard would close.
   hiddenInput: {flex: 0, width: 0, height: 0, paddingTop: 0, paddingBottom: 0},
-  buttons: {flexDirection: 'row', alignItems: 'center', height: 50},
+  buttons: {flexDirection: 'row', alignItems: 'center', height: BUTTON_HEIGHT},
   wide: {flex: 1},
-  icon: {width: 44, height: 50, alignItems: 'center', justifyContent: 'center'},
+  icon: {width: 44, height: BUTTON_HEIGHT, alignItems: 'center', justifyContent: 'center'},
 });
