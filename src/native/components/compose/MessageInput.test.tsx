@@ -90,6 +90,43 @@ describe.each(['Android', 'iOS'])('on %s', system => {
     expectText('o');
   });
 
+  test('no letter is lost, repeated or moved, however late the phone reports and shows the texts', () => {
+    let seed = 1;
+    const random = (max: number) => (seed = (seed * 48271) % 2147483647) % max;
+    let written = '';
+    let sent = '';
+    const typeLetter = () => {
+      const letter = String.fromCharCode(0x4e00 + written.length); // a different letter each time
+      written += letter;
+      field.type(letter);
+    };
+    const send = () => {
+      sent += text.current;
+      text.set('');
+    };
+    const mention = () => {
+      written += '@Kenji ';
+      text.set(`${text.current}@Kenji `);
+    };
+    const steps = [
+      typeLetter,
+      typeLetter,
+      typeLetter,
+      () => field.report(),
+      () => field.report(random(2) ? send : mention),
+      () => {
+        field.report();
+        act(random(2) ? send : mention); // the field shows the new text later
+      },
+    ];
+    const clock = jest.mocked(performance.now).mockReturnValue(performance.now()); // all this happens at once
+    for (let count = 0; count < 1000; count++) steps[random(steps.length)]();
+    field.report();
+    clock.mockImplementation(Date.now);
+    expect(sent + text.current).toBe(written);
+    expectText(text.current);
+  });
+
   test.each([
     ['k', 'k'],
     ['🇩🇪', '🇩🇰'],
