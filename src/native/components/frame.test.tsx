@@ -22,9 +22,12 @@ import {Text} from './Text';
 import {Toast} from './Toast';
 import {ZolvaReactComponent} from './ZolvaReactComponent';
 
-test("texts and inputs have the app's font unless their style sets another one", () => {
+beforeAll(() => {
   overrideTextRender();
   overrideTextInputRender();
+});
+
+test("texts and inputs have the app's font unless their style sets another one", () => {
   const input = createRef<TextInput>();
   render(
     <>
@@ -55,12 +58,16 @@ function heightOnScreen(top: number, height: number) {
   );
 }
 
-test.each([0.882, 1, 1.118, 1.353])(
-  'iPhones show the last line of each text if the text size of the system is %s',
-  textSize => {
-    overrideTextRender();
+test.each([
+  [21, 1],
+  [22.4, 1],
+  [21, 0.882],
+  [21, 1.118],
+])(
+  'iPhones show the last line of each text with a line height of %s and a text size of %s',
+  (lineHeight, textSize) => {
     const fontScale = jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(textSize);
-    render(<PlatformText style={{lineHeight: 21}}>text</PlatformText>);
+    render(<PlatformText style={{lineHeight}}>text</PlatformText>);
     const line = StyleSheet.flatten<TextStyle>(screen.getByText('text').props.style).lineHeight! * textSize;
     const cutOff = [];
     for (let lines = 1; lines <= 150; lines++) {

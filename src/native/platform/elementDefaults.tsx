@@ -26,12 +26,12 @@ export const setBaseStyle = (element: 'Text' | 'TextInput', base: TextStyle) =>
 /**
  * Returns a line height with which iOS shows all lines of a text. iOS leaves out the last line if the text is even
  * slightly higher than its view. React Native rounds the height of this view to pixels, and often loses up to 0.002
- * points. If the height isn't a whole number, it can even lose a pixel. So each line gets a whole number of points
- * at the user's text size, minus 0.002.
+ * points. If the height isn't a whole number, it can even lose a pixel. So the line height is rounded down to whole
+ * points at the user's text size, and then reduced by 0.002.
  */
 function fittingLineHeight(lineHeight: number, allowFontScaling = true) {
   const textSize = allowFontScaling ? PixelRatio.getFontScale() : 1;
-  return (Math.ceil(lineHeight * textSize) - 0.002) / textSize;
+  return (Math.max(Math.floor(lineHeight * textSize), 1) - 0.002) / textSize;
 }
 
 /**
