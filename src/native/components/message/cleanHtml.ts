@@ -66,8 +66,8 @@ const STYLES = [
   String.raw`(font-(family|style|weight)|text-(align|decoration|transform)|white-space|display):[\w ,'"-]{1,200}`,
 ];
 /**
- * Matches the styles that native views can show. React Native throws errors for some others, such as a border of
- * "auto", and these errors close the whole app on Android.
+ * Matches the styles that native views can show. React Native throws errors for some others, for example for
+ * "letter-spacing:2%", and these errors close the whole app on Android.
  */
 const STYLE = new RegExp(`^(${STYLES.join('|')})$`);
 /** Only pictures keep their size. Tables from Excel, for example, are often wider than a phone. */
