@@ -3,6 +3,7 @@ import {taskActions} from '@/store/actions/tasks';
 import {store} from '@/store/store';
 import {openApp, outcomeOf, type TestApp} from '../../../../test/app';
 import {signIn} from '../../../../test/signIn';
+import {noteClosed} from './makeOnce';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -93,3 +94,22 @@ describe.each([
     expect(getState().common.toastMessage?.detail).toBe('Operation failed due to network failure.');
   });
 });
+
+test.each([
+  ['another time', {startTime: startTime + 1800_000}, 2],
+  ['another description', {description: 'Room 2'}, 1],
+])(
+  'if a form was closed after a lost response, and is saved again with %s, the number of meetings is %i',
+  async (what, changes, count) => {
+    const title = `Stand-up with ${what}`;
+    const form = {};
+    const make = (more: object) =>
+      outcomeOf(tell => meetingActions.createEvent({...plan, title, ...more}, tell, form));
+    app.server.controls.fail({method: 'POST', path: 'createEvents', drop: 'after'});
+    expect(await make({})).toBe('failed');
+    noteClosed(form);
+    expect(await make(changes)).toBe('done');
+    const meetings = [...organisation().meetings.values()].filter(one => one.title === title);
+    expect(meetings).toHaveLength(count);
+  },
+);
