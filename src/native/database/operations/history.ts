@@ -184,8 +184,8 @@ export function readPage<T extends object>(answer: any, name: PageName, asked: P
   const moreAvailable = typeof answer.moreAvailable === 'boolean' ? answer.moreAvailable : undefined;
   const containsItem = others.length < items.length;
   // All items are on the wrong side of the stored item, and the page doesn't contain the stored item itself. So
-  // the server has sent another page. But the first items of a list can be there because they have arrived in
-  // another order than they were sent.
+  // the server has sent another page. The very first items of the list are an exception: they can have such times
+  // because the clock of their sender was wrong.
   const areFirst = !isNewer && moreAvailable === false;
   const isElsewhere = isEmpty && others.length > 0 && !containsItem && !areFirst;
   if (isElsewhere) throw new Error(`An answer with other ${name}`);
@@ -338,9 +338,11 @@ export async function preparePage(
   // within the page.
   const joined = stored.filter(item => timeIn(list, item) === joins);
   const deliveries = [...items, ...joined].map(({deliveredOn}) => Number(deliveredOn));
+  const firstDelivery = Math.min(...deliveries);
+  const lastDelivery = Math.max(...deliveries);
   const isWithin = (item: Item) =>
     isBetween(timeIn(list, item), since, until) &&
-    isBetween(Number(item.deliveredOn), Math.min(...deliveries), Math.max(...deliveries));
+    isBetween(Number(item.deliveredOn), firstDelivery, lastDelivery);
   const isLacking = (item: Item) => !ids.has(serverIdOf(item)) && isWithin(item) && isUnchanged(item);
   const gone = [...new Set([...lost, ...(isValid ? stored.filter(isLacking) : [])])];
 
