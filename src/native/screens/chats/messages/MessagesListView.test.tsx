@@ -378,7 +378,8 @@ test.each([
   act();
   await later(1050);
   restore();
-  expect(scrolledTo).toEqual(places);
+  // The list scrolls again until it reaches the row. Here it never does, because `recordScrolls` prevents it.
+  expect([...new Set(scrolledTo)]).toEqual(places);
 });
 
 test('"Unread" stands above the first of 100 unread messages, without counting those of the user', async () => {
