@@ -21,8 +21,8 @@ class SafePicturesModule : Module() {
           Drawable::class.java,
           GifDecoder({ it.read().toByte() }) { ByteBuffer.wrap(it.readBytes()) }
         )
-        // Glide only tries this one if no other decoder for `Drawable` can read the file. The decoder of expo-image
-        // for SVGs comes after it, because its result isn't a `Drawable`.
+        // Glide only tries `SvgGuard` if no other decoder for `Drawable` can read the file. It tries expo-image's
+        // decoder for SVGs even later, because the result of that decoder isn't a `Drawable`.
         .append(InputStream::class.java, Drawable::class.java, SvgGuard())
     }
   }
