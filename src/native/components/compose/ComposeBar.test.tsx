@@ -516,7 +516,7 @@ test('going back discards a changed edit only after the user has confirmed it', 
   expect(showAlert).toHaveBeenCalledWith('Discard Message', expect.anything(), expect.anything());
 });
 
-test('beginning another edit discards a changed one only after the user has confirmed it', () => {
+test('another edit replaces a changed one only if the user agrees', () => {
   const {bar} = mount();
   type('half a thought');
   act(() => bar.edit(OLD));

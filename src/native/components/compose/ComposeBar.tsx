@@ -43,7 +43,7 @@ interface State {
 }
 
 const BUTTON_HEIGHT = 50;
-/** The height of the bar with one line of text. One point is for the line above it. */
+/** The height of the bar with one line of text. One point of it is the border at the top. */
 export const BAR_HEIGHT = BUTTON_HEIGHT + 1;
 const LONGEST_TEXT = 1024;
 const CAMERA = 3;

@@ -31,9 +31,13 @@ export const firstLink = (text: string): string | undefined =>
   WEB_LINK.exec(text)?.[0] ?? textPatterns.url_regex.exec(text)?.[0].replace(/[.:?]+$/, '');
 
 /**
- * Returns what the compose bar passes to its screen when the user sends a text. The text can mention `people`. If two
- * of them have the same name, it mentions the one in `picked`: the people whom the user has chosen from the list of
- * mentions. `unfurlData` is the preview of the first link, and `edit` the message or post that the text replaces.
+ * Returns the data that the compose bar passes to its screen when the user sends a text.
+ *
+ * - `people` are those whom the text can mention.
+ * - `picked` are those whom the user has chosen from the list of mentions. If two people have the same name, the text
+ *   mentions the chosen one.
+ * - `unfurlData` is the preview of the first link.
+ * - `edit` is the message or post that the text replaces.
  */
 export function composedText(
   text: string,
