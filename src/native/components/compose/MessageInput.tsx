@@ -120,9 +120,10 @@ function withChange(text: string, isFromApp: boolean, replaced: readonly string[
   const change = changes.reduce((smallest, one) => (one.size < smallest.size ? one : smallest));
   if (change.before === text) return replaced.some(old => isLateCorrection(change, old)) ? text : typed;
 
-  // The field has refused `text`. Usually the user has added letters at the end. Letters can only be removed from
-  // `text` if the user has typed them. Otherwise the change only concerned the replaced text, such as a word that
-  // the keyboard has corrected while it was sent.
+  // The field has refused `text`, so the user has changed an older text. Usually they have added letters at its end.
+  // These are added to `text`, too. Letters are only removed if the user has typed them at the end of `text`. Other
+  // changes are ignored, because they only concern the older text. For example, the keyboard can correct a word while
+  // it is sent.
   const [removed, added] = [change.removed + change.end, change.added + change.end];
   if (isFromApp ? removed : !text.endsWith(removed)) return text;
   const separator = isFromApp && /\S$/.test(text) ? '\n' : '';
