@@ -46,8 +46,8 @@ test("texts and inputs have the app's font unless their style sets another one",
 });
 
 /**
- * Returns the height that React Native gives a text on a screen with three pixels per point. It calculates with
- * floats, and takes numbers for equal if they differ by less than 0.0001.
+ * Returns the height of a text on a screen with three pixels per point. Like React Native, this calculates with
+ * floats, and treats numbers as equal if they differ by less than 0.0001.
  */
 function heightOnScreen(top: number, height: number) {
   const isWhole = (pixels: number) => Math.abs(pixels - Math.round(pixels)) < 0.0001;
