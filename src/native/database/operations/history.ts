@@ -183,9 +183,9 @@ export function readPage<T extends object>(answer: any, name: PageName, asked: P
   const isNewer = beside?.side === 'newer';
   const moreAvailable = typeof answer.moreAvailable === 'boolean' ? answer.moreAvailable : undefined;
   const containsItem = others.length < items.length;
-  // All items are on the wrong side of the stored item, and the page doesn't contain the stored item itself. So
-  // the server has sent another page. The very first items of the list are an exception: they can have such times
-  // because the clock of their sender was wrong.
+  // If the page contains only items from the other side of the stored item, and not the stored item itself, the
+  // server has sent the wrong page. The first items of the list are an exception: their times can be on the other
+  // side, because the clock of their sender was wrong.
   const areFirst = !isNewer && moreAvailable === false;
   const isElsewhere = isEmpty && others.length > 0 && !containsItem && !areFirst;
   if (isElsewhere) throw new Error(`An answer with other ${name}`);
