@@ -58,7 +58,10 @@ interface OwnProps {
 type Props = ConnectedProps<typeof connected> & OwnProps;
 
 const RECONNECT_DELAY_MS = 10;
-/** Where the Wi-Fi is weak, a phone can change its network several times in a row. Then it reconnects once. */
+/**
+ * Delay in ms before the app reconnects after a change of the network. If the Wi-Fi is weak, the phone can change its
+ * network several times in a row, and the app should reconnect only once.
+ */
 const SWITCH_DELAY_MS = 1000;
 const FIRST_SYNC_RETRY_MS = 30_000;
 
