@@ -33,7 +33,7 @@ test('only a tap on a link opens a URL, and the e-mail stays visible', () => {
   expect(onHeight.mock.calls).toEqual([[720]]);
 });
 
-test('a picture that has loaded late makes the e-mail higher, and smaller if it is wider than the phone', () => {
+test('when a wide picture has loaded late, the e-mail shrinks to the width of the phone and gets its new height', () => {
   const onHeight = jest.fn();
   render(<HtmlPage html="" onHeight={onHeight} />);
   const props = mockPage.mock.lastCall![0];
