@@ -45,9 +45,9 @@ export function VisibilityScreen({navigation}: {navigation: any}) {
     const created = () => {
       ended();
       const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
-      // Closes all steps of the form, also if the user has gone back to an earlier one. Otherwise the user could
-      // create the workspace a second time. The form can also be opened from the list of rooms. That list is then
-      // the one screen (1) that may still be open above the tabs.
+      // Closes all steps of the form, even if the user has gone back to an earlier one. Otherwise the user could
+      // create the workspace a second time. The 1 stands for the list of rooms: if the user has opened the form from
+      // there, this list is still open above the tabs.
       finish({navigation: navigation.getParent(), route: firstStep}, showList, 1);
     };
     dispatch(workspaceActions.createWorkspace(wish, created, ended, form));
