@@ -151,7 +151,7 @@ export class PageEditor implements Unsaved {
     this.text.blur();
     this.text.focus({preventScroll: true});
     this.isFinishingWord = false;
-    // On iPhones, the cursor is at the start of the page now.
+    // On iPhones, `focus` has moved the cursor to the start of the page, so this moves it back.
     if (anchorNode && focusNode) {
       getSelection()!.setBaseAndExtent(anchorNode, anchorOffset, focusNode, focusOffset);
     }
