@@ -138,7 +138,6 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   // Editing
 
-  /** Whether the user has changed the text of the message, post or comment that is being edited. */
   private isEditChanged = () => !!this.editing && this.text.current !== this.editing.text;
 
   /** Begins an edit, and first asks whether a changed edit may be discarded. Unsent text is set aside. */
