@@ -207,7 +207,7 @@ async function prepareHistory(database: Database, board: Boards, posts: PostObje
   ];
 }
 
-const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
+async function prepareArrived(database: Database, arrived: Arrived[]): Promise<Model[]> {
   const postsByBoard = new Map<string, ReceivedPost[]>();
   const changes: Model[] = [];
   for (const {boardId, posts, replaceParts} of arrived) {
@@ -234,7 +234,15 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
   });
   changes.push(...(await preparePosts(database, postsByBoard, boards)));
   return [...changes, ...(await prepareSummaries(database, summaries))];
-});
+}
+
+const storeArrived = gatheringWrite(prepareArrived);
+/**
+ * Stores a page in a write of its own, because it's compared with the stored posts. These wouldn't include posts
+ * from an event or another page in the same write.
+ */
+const storeArrivedPage = (database: Database, page: Arrived) =>
+  writeBatch(database, () => prepareArrived(database, [page]));
 
 /** Stores posts from the server, and moves their boards up in the lists. */
 async function storePosts(arrived: Arrived[]): Promise<void> {
@@ -242,7 +250,9 @@ async function storePosts(arrived: Arrived[]): Promise<void> {
   if (!given.length) throw {message: 'No Posts'};
   const database = databaseManager.active;
   try {
-    await Promise.all(given.map(one => storeArrived(database, {...one, posts: present(one.posts)})));
+    const store = (one: Arrived) =>
+      one.page ? storeArrivedPage(database, one) : storeArrived(database, one);
+    await Promise.all(given.map(one => store({...one, posts: present(one.posts)})));
   } finally {
     recountBadges(database);
   }
