@@ -90,12 +90,14 @@ function MessageText({
   const item = useContext(ItemContext);
   const fontWeight = atMentionStyle ? 'bold' : 'normal';
   const own = ownMention();
+  // A long press on a selectable text selects a word. Without this, it would also open a link when it ends.
+  const onLongPress = item.onLongPress ?? (selectable ? () => {} : undefined);
   const rules: ParseShape[] = [
     ...LINKS.map(([pattern, onPress]) => ({
       pattern,
       style: LINK,
       onPress,
-      onLongPress: item.onLongPress,
+      onLongPress,
       ...(hasShortLinks && pattern === WEB_LINK && {renderText: shortLink}),
     })),
     ...(own ? [{pattern: own, style: [OWN_MENTION, {fontWeight}] as unknown as TextStyle}] : []),
