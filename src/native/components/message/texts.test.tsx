@@ -1,6 +1,5 @@
 import {escape} from 'he';
 import {Dimensions, Image, Linking} from 'react-native';
-import Pressability from 'react-native/Libraries/Pressability/Pressability';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {TaskFacts} from '@/assistant/templates/TaskFacts';
 import {AccountManager, ResourceState} from '@/database';
@@ -97,8 +96,9 @@ test.each([
 test('a long press on a link in a description doesn’t open it, because it selects text', () => {
   render(<DescriptionText>Join here: https://a.test/1</DescriptionText>);
   const {onPress, onLongPress} = screen.getByText('https://a.test/1').props;
+  const {default: Pressability} = jest.requireActual('react-native/Libraries/Pressability/Pressability');
   const link = new Pressability({onPress, onLongPress}).getEventHandlers();
-  const touch = {nativeEvent: {}, currentTarget: {measure() {}}, persist() {}} as never;
+  const touch = {nativeEvent: {}, currentTarget: {measure() {}}, persist() {}};
   jest.useFakeTimers();
   link.onResponderGrant(touch);
   jest.advanceTimersByTime(1000);
