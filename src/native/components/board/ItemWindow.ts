@@ -1,9 +1,10 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {combineLatest, of, type Subscription} from 'rxjs';
-import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
+import {tableNames, type Boards, type Posts} from '@/database';
 import {isDraft} from '@/database/operations';
 import {
   conditionsOf,
+  hasItemFromServer,
   isFromServer,
   isNeverSent,
   neverSent,
@@ -88,15 +89,8 @@ export class ItemWindow<T extends Model> {
   /** Returns the time of the next gap after this time. Infinity if there is none. */
   private async newerEnd(time: number): Promise<number> {
     const end = stretchAt(this.stretches, time)?.[1] ?? time;
-    const newer = await this.database
-      .get<T>(this.kind.table)
-      .query(
-        ...this.conditions,
-        Q.where(this.kind.time, Q.gt(end)),
-        Q.where('messageState', ResourceState.SENT),
-      )
-      .fetch();
-    return newer.some(isFromServer) ? end : Infinity;
+    const hasNewer = await hasItemFromServer(this.database, this.kind, Q.where(this.kind.time, Q.gt(end)));
+    return hasNewer ? end : Infinity;
   }
 
   /**
