@@ -3,6 +3,7 @@ import {calendarQuery, meetingActions} from '@/store/actions/meetings';
 import {taskActions} from '@/store/actions/tasks';
 import {store} from '@/store/store';
 import {follow, openApp, outcomeOf, trackedCallback, until, type TestApp} from '../../../test/app';
+import {noteClosed} from './shared/makeOnce';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -148,11 +149,12 @@ test('answering a meeting request again after a lost response keeps the person w
   const request = openRequest();
   const reply = {...plan, title: request.title, mId: request.id};
   const form = {};
-  const answerFor = (emailId: string) =>
-    outcomeOf(tell => meetingActions.createEvent({...reply, attendees: [{emailId}]}, tell, form));
+  const answerFor = (emailId: string, startTime: number) =>
+    outcomeOf(tell => meetingActions.createEvent({...reply, startTime, attendees: [{emailId}]}, tell, form));
   controls.fail({path: 'createEvents', drop: 'after'});
-  expect(await answerFor('mira@example.com')).toBe('failed');
-  expect(await answerFor('yuki@example.com')).toBe('done');
+  expect(await answerFor('mira@example.com', now + hour)).toBe('failed');
+  noteClosed(form);
+  expect(await answerFor('yuki@example.com', now + hour / 2)).toBe('done');
   const changes = controls.requests.filter(({path}) => path.endsWith('rescheduleEvent'));
   // `mId` is the id of the request for a meeting time, which no longer exists
   expect(changes.at(-1)!.body).not.toHaveProperty('mId');

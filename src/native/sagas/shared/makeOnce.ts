@@ -57,7 +57,7 @@ interface Making<Payload> {
 
 interface Try {
   payload: any;
-  /** The value of `recognisedBy`, as text. */
+  /** The value of `recognisedBy` in the latest attempt to save the same item, as text. */
   name: string;
   /** Whether the user has closed the form since this attempt. */
   isClosed?: boolean;
@@ -111,6 +111,8 @@ function* findOrMake<Payload>(making: Making<Payload>): Saga {
   const isSame = (one: Try) => JSON.stringify(one.payload) === JSON.stringify(payload);
   const isMeant = (one: Try) => !one.isClosed || one.name === name;
   const tries = [...open].filter(one => isMeant(one) && (change || isSame(one)));
+  // From now on, these attempts belong to the item that the open form contains.
+  for (const one of tries) Object.assign(one, {name, isClosed: false});
   const forget = () => tries.forEach(one => open.delete(one));
   const end = (made: any) => {
     forget();
