@@ -10,6 +10,7 @@ import {BottomUpModal} from '@/components/BottomUpModal';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
+import {OverlayLoader} from '@/components/OverlayLoader';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -32,6 +33,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
   const [{userAccounts, session}, setBrowsed] = useState({userAccounts: [] as TeamAccount[], session: ''});
   const [selected, setSelected] = useState<TeamAccount>();
   const {isWaiting, ask} = useRequest();
+  const [isSwitching, setSwitching] = useState(false);
   const sheet = useRef<BottomUpModal>(null);
 
   const load = useCallback(
@@ -48,7 +50,11 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
   const choose = (option?: string) => {
     sheet.current?.close();
     if (!selected) return;
-    if (option === 'SWITCH_ACCOUNT') return void switchAccount(selected, session);
+    if (option === 'SWITCH_ACCOUNT') {
+      setSwitching(true);
+      void switchAccount(selected, session).finally(() => setSwitching(false));
+      return;
+    }
     const defaultAccountId = selected.accountId;
     ask(
       callback => dispatch(accountActions.setDefaultAccount({defaultAccountId}, callback)),
@@ -106,6 +112,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
           <ActionOptionItem key={option.id} {...option} title={t(title)} optionSelected={choose} />
         ))}
       </BottomUpModal>
+      <OverlayLoader visible={isSwitching} color={colors.blue} />
     </View>
   );
 }
