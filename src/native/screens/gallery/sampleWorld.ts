@@ -194,6 +194,7 @@ const email = (body: string): ComponentPayload => ({
   },
 });
 const MAIL =
+  '<style>html, body, div {height: 100%}</style>' +
   '<div style="font-family:sans-serif"><h2>Interview on Thursday</h2><p>Hello,</p><p>the <b>magazine</b> would like to ' +
   'ask a few questions. <a href="https://example.com/questions">See them here</a>.</p><script>document.body.innerHTML=' +
   '"A script ran"</script><iframe src="https://example.com"></iframe><img src="x" onerror="document.body.innerHTML=1">' +
