@@ -31,7 +31,10 @@ test.each([
     '(https://a.test/1). <pre>https://a.test/2</pre>',
     '(<a href="https://a.test/1">https://a.test/1</a>). <pre><a href="https://a.test/2">https://a.test/2</a></pre>',
   ],
-  ['https://a.test/<b>plan</b>', 'https://a.test/<b>plan</b>'],
+  [
+    'https://a.test/1 or https://a.test/<b>plan</b>',
+    '<a href="https://a.test/1">https://a.test/1</a> or https://a.test/<b>plan</b>',
+  ],
   [
     '<style>td > b {}</style><ol start="3" id="constructor" class="valueOf">مرحبا</ol>',
     '<ol start="3">مرحبا</ol>',

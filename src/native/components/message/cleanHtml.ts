@@ -184,11 +184,16 @@ export function cleanHtml(html: string, tags = TAGS): string {
           cleaned += text.replace(/<(?!!--)/g, '\\3c ');
           return;
         }
+        if (!tags.has('a') || open.includes('a')) {
+          cleaned += escape(text);
+          return;
+        }
         // Many calendars only recognise URLs when they show a description, and don't store them as links. A URL
         // that goes on in another element stays plain text, because its first part could open another page.
+        const words = text.split(/(?<=\s)/);
         SPLIT_WORD.lastIndex = parser.endIndex;
-        const mayLink = tags.has('a') && !open.includes('a') && !SPLIT_WORD.test(html);
-        cleaned += mayLink ? withLinks(text) : escape(text);
+        const splitWord = SPLIT_WORD.test(html) ? words.pop()! : '';
+        cleaned += withLinks(words.join('')) + escape(splitWord);
       },
       onclosetag(tag) {
         open.pop();
