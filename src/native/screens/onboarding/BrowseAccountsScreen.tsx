@@ -7,7 +7,7 @@ import {mayLoseUnsent} from '@/outbox/unsentLoss';
 import {accountActions} from '@/store/actions/signin';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {AuthScreen} from '../signin/AuthScreen';
-import {switchAccount} from '../signin/switchAccount';
+import {useSwitchAccount} from '../signin/switchAccount';
 import {responseTo, useRequest} from '../signin/useRequest';
 import {AccountSearch} from './AccountSearch';
 import {AccountSection, isPrivate, joinText} from './AccountSection';
@@ -22,6 +22,7 @@ export function BrowseAccountsScreen() {
   const {isWaiting, ask} = useRequest();
   const {invitedAccounts, userAccounts, otherAccounts, session, isLoading, callBrowseAccountsAPI} =
     useBrowsedAccounts();
+  const {isSwitching, switchTo} = useSwitchAccount(session);
 
   const onInviteesClick = ({accountId}: TeamAccount) => {
     if (!accountId) return;
@@ -54,7 +55,7 @@ export function BrowseAccountsScreen() {
 
   const isEmpty = !invitedAccounts.length && !userAccounts.length && !otherAccounts.length;
   return (
-    <AuthScreen header={<OnboardingHeader closeIcon />} isWaiting={isWaiting}>
+    <AuthScreen header={<OnboardingHeader closeIcon />} isWaiting={isWaiting || isSwitching}>
       <AccountSearch searchName={searchName} onChange={setSearchName} />
       {isLoading && isEmpty && <Loader />}
       <AccountSection
@@ -72,7 +73,7 @@ export function BrowseAccountsScreen() {
         searchName={searchName}
         startsShort
         action={() => 'arrow'}
-        onAction={account => void switchAccount(account, session)}
+        onAction={switchTo}
       />
       <AccountSection
         title={t('otherAccounts')}

@@ -18,7 +18,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {accountActions} from '@/store/actions/signin';
 import {getAvatarName, type TeamAccount} from './AccountPickerList';
-import {switchAccount} from './switchAccount';
+import {useSwitchAccount} from './switchAccount';
 import {useRequest} from './useRequest';
 
 const OPTIONS = [
@@ -33,7 +33,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
   const [{userAccounts, session}, setBrowsed] = useState({userAccounts: [] as TeamAccount[], session: ''});
   const [selected, setSelected] = useState<TeamAccount>();
   const {isWaiting, ask} = useRequest();
-  const [isSwitching, setSwitching] = useState(false);
+  const {isSwitching, switchTo} = useSwitchAccount(session);
   const sheet = useRef<BottomUpModal>(null);
 
   const load = useCallback(
@@ -50,11 +50,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
   const choose = (option?: string) => {
     sheet.current?.close();
     if (!selected) return;
-    if (option === 'SWITCH_ACCOUNT') {
-      setSwitching(true);
-      void switchAccount(selected, session).finally(() => setSwitching(false));
-      return;
-    }
+    if (option === 'SWITCH_ACCOUNT') return switchTo(selected);
     const defaultAccountId = selected.accountId;
     ask(
       callback => dispatch(accountActions.setDefaultAccount({defaultAccountId}, callback)),

@@ -3,6 +3,7 @@ import {signIn} from '../../../../test/signIn';
 import {BoardDraft} from '@/components/compose/drafts';
 import {AccountManager, accountStore} from '@/database';
 import {SyncDao} from '@/database/operations';
+import {navigationRef} from '@/lib/navigationService';
 import {noteServerDate} from '@/lib/serverClock';
 import {isOfflineAction} from '@/store/actions/offline';
 import {azure_scopes, getInitSyncValue, REDIRECT_URL, setInitSyncValue} from '@/store/loginConstants';
@@ -96,8 +97,20 @@ test('users stay in their account if the connection breaks when they choose anot
   const app = await openApp();
   app.server.controls.fail({drop: 'before', times: -1});
   await switchAccount({accountId: 'harbour'}, 'session');
-  expect(accountStore.getUserId()).toBe('u-demo');
   await app.close();
+  expect(accountStore.getUserId()).toBe('u-demo');
+});
+
+test('users stay in their account if they open another screen while the app checks the connection', async () => {
+  const app = await openApp();
+  let key = 'accounts';
+  navigationRef.current = {getCurrentRoute: () => ({key, name: key})} as typeof navigationRef.current;
+  const switching = switchAccount({accountId: 'harbour'}, 'session');
+  key = 'chat';
+  await switching;
+  navigationRef.current = null;
+  await app.close();
+  expect(accountStore.getUserId()).toBe('u-demo');
 });
 
 test('a draft typed just before the session ended is there after the next sign-in', async () => {
