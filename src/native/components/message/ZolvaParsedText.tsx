@@ -4,6 +4,7 @@ import ParsedText, {type ParseShape} from 'react-native-parsed-text';
 import {useTranslation} from 'react-i18next';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
+import {nothing} from '@/lib/empty';
 import {shownPart} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {EMAIL, PHONE, textPatterns, WEB_LINK} from '@/lib/textPatterns';
@@ -91,7 +92,7 @@ function MessageText({
   const fontWeight = atMentionStyle ? 'bold' : 'normal';
   const own = ownMention();
   // A long press on a selectable text selects a word. Without this, it would also open a link when it ends.
-  const onLongPress = item.onLongPress ?? (selectable ? () => {} : undefined);
+  const onLongPress = item.onLongPress ?? (selectable ? nothing : undefined);
   const rules: ParseShape[] = [
     ...LINKS.map(([pattern, onPress]) => ({
       pattern,
