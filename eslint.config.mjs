@@ -90,6 +90,13 @@ export default tseslint.config(
             'An invalid path in an SVG from somebody else would crash the app. Show it with `Image` from "expo-image".',
         },
         {
+          selector:
+            'ImportDeclaration[source.value="react-native-reanimated"] ImportSpecifier[imported.name=/^Layout$|Transition$/]',
+          message:
+            'Before Reanimated 4.6, the view stays at its old place if the phone shows no animations. Only animate ' +
+            'views that appear or disappear.',
+        },
+        {
           selector: 'YieldExpression[delegate=false] > CallExpression[callee.object.name="server"]',
           message: 'Use "yield*": otherwise the compiler doesn\'t check how the response is used.',
         },
