@@ -5,6 +5,7 @@ import {generateId} from '@/lib/ids';
 import {ChunkUploader, FileUploader} from '@/outbox';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
 import {jpegOfHeic} from '@/platform/pictureCopies';
+import {removePlace} from '@/platform/photoPlace';
 import type {SharedItem} from '@/platform/sharedItems';
 import {
   SharedFileClassifier,
@@ -58,6 +59,7 @@ async function partOf(content: SharedContent, upload: Upload): Promise<Component
   const componentId = generateId(6);
   if (!isFile(content)) return {componentId, componentType: 'text', componentBody: content.uri.trim()};
   const jpeg = await jpegOfHeic(content.uri, content.name);
+  if (!jpeg) await removePlace(content.uri);
   const file: ReceivedFile = jpeg ? {...jpeg, mType: 'image'} : content;
   const {mType, name, size} = file;
   const {fileId, thumbnailURL} = await upload(file);
