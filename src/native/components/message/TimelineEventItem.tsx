@@ -4,7 +4,7 @@ import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
-import {getNameFromUserObject} from '@/lib/names';
+import {getNameFromUserObject, inSentence} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {msgTimelineObj, type TimelineEvent} from '@/lib/eventSentence';
 import {Avatar, pictureOf} from '../Avatar';
@@ -88,7 +88,9 @@ export const CreatorEventItem = memo(function CreatorEventItem({
     <View style={styles.pill}>
       <Avatar rad={normalize(24)} textSize={normalize(13)} {...pictureOf(creatorFetched)} />
       <Text style={styles.created}>
-        <Text style={[styles.created, styles.name]}>{getNameFromUserObject(creatorFetched)}</Text>
+        <Text style={[styles.created, styles.name]}>
+          {inSentence(getNameFromUserObject(creatorFetched) ?? '')}
+        </Text>
         {source === 'discussion' ? ' created this discussion' : ' created this chat'}
       </Text>
     </View>
