@@ -14,8 +14,11 @@ interface Props extends HeaderProps {
 
 const LONGEST_TITLE = 23;
 
+/** Shortens a long title. If this cuts an emoji in half, removes the first half, too. */
 export const shortTitle = (title: string) =>
-  title.length > LONGEST_TITLE ? `${title.slice(0, LONGEST_TITLE - 1)}...` : title;
+  title.length > LONGEST_TITLE
+    ? `${title.slice(0, LONGEST_TITLE - 1).replace(/[\uD800-\uDBFF]$/, '')}...`
+    : title;
 
 /** The header of most screens. The screen itself leaves space for the status bar. */
 export function Header({fromCommentSection = false, ...props}: Props) {

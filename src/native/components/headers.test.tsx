@@ -43,6 +43,7 @@ beforeEach(() => jest.clearAllMocks());
 test.each([
   ['12345678901234567890123', '12345678901234567890123'],
   ['123456789012345678901234', '1234567890123456789012...'],
+  ['123456789012345678901🎉🎉', '123456789012345678901...'],
 ])('the title %s is shown as %s', (title, shown) => {
   show(<Header navigation={navigation} title={title} />);
   expect(screen.getByRole('header')).toHaveTextContent(shown);
