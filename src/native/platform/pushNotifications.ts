@@ -174,8 +174,7 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
 
 /**
  * Calls `handle` for every push message, whether the app is open, in the background or closed. Call this as
- * soon as the app starts. If the app is closed, the system starts it in the background for a single message,
- * and closes it again when `handle` is done.
+ * soon as the app starts. If the app is closed, the system starts it in the background for the message.
  */
 export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   defineTask<Notifications.NotificationTaskPayload>(PUSH_TASK, async ({data: payload}) => {
