@@ -1,6 +1,7 @@
 import {createRef, type ReactElement} from 'react';
 import {Dimensions, FlatList, StyleSheet, View, type LayoutChangeEvent, type ViewToken} from 'react-native';
 import type {Instant} from '@/lib/dates';
+import {isAndroid} from '@/platform/flags';
 import {ALWAYS_RENDERED, notKept, onWheel, prepareToKeepPlace, renderScroller} from '@/platform/rowsOnScreen';
 import {Boundary} from '../Boundary';
 import {HeaderDateChangeTimeline} from '../message/DateChangeTimeline';
@@ -180,6 +181,20 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   returned = () => {
     this.history.returned();
     this.unread.noteUnread();
+  };
+  /**
+   * Scrolls back to the rows that were on screen before another screen of the app covered the list. On Android,
+   * React Native doesn't keep the rows of a covered list in their place when newer ones are added.
+   *
+   * Call this when the user comes back from the other screen, but not when they come back from another app: then
+   * React Native scrolls the list, and this would scroll it a second time.
+   */
+  restorePlace = () => {
+    // A covered list reports no new offset, so `newestId` and `offset` are still the old ones. The newest row
+    // begins at `NEWEST_END`, so the present position of the row `newestId` shows how far all older rows have moved.
+    const index = this.paging.rows.findIndex(({id}) => id === this.newestId);
+    if (!isAndroid || index < 1 || this.isAtEnd || this.scroller.isUnderWay) return;
+    this.list.current?.scrollToIndex({index, viewOffset: NEWEST_END - this.offset, animated: false});
   };
 
   /** Shows the newest items. Call this when the user has written something. */
