@@ -5,12 +5,14 @@ import {findEmoji, type CatalogueEmoji} from '@/lib/emojiCatalogue';
 import {normalize} from '@/lib/normalize';
 import {SearchBox} from './SearchBox';
 import {Text} from './Text';
+import {useSearchedList} from './useSearchedList';
 
 const COLUMNS = 8;
 
 /** A grid of all emoji with a search box. It fills the height of its parent. */
 export function EmojiGrid({onChoose}: {onChoose: (emoji: CatalogueEmoji) => void}) {
   const [text, setText] = useState('');
+  const list = useSearchedList(text);
   const rows = useMemo(() => {
     const found = findEmoji(text);
     return Array.from({length: Math.ceil(found.length / COLUMNS)}, (_, row) =>
@@ -21,6 +23,7 @@ export function EmojiGrid({onChoose}: {onChoose: (emoji: CatalogueEmoji) => void
     <View style={styles.fill}>
       <SearchBox value={text} onChangeText={setText} maxLength={15} placeholder="Search emoji..." />
       <FlatList
+        ref={list}
         data={rows}
         keyExtractor={row => row[0].unicode}
         renderItem={({item}) => <Row emojis={item} onChoose={onChoose} />}

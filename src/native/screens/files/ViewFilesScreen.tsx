@@ -84,6 +84,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     selectedFiles: emptyArray,
   };
   private actions = createRef<FileOptionsRef>();
+  private list = createRef<FlatList<BoardFile>>();
 
   componentDidMount() {
     Keyboard.dismiss();
@@ -133,7 +134,11 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   // Search and filter
 
   private startSearch = () => this.setState({searchOn: true});
-  private setSearchText = (searchText: string) => this.setState({searchText, wanted: SCREENFUL});
+  private setSearchText = (searchText: string) => {
+    this.setState({searchText, wanted: SCREENFUL});
+    // Otherwise the first results could be above the visible part, because a list keeps its position.
+    this.list.current?.scrollToOffset({offset: 0, animated: false});
+  };
   private leaveSearch = () => {
     this.setState({searchOn: false, searchText: ''});
     this.setSelecting(false);
@@ -258,6 +263,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     }
     return (
       <FlatList
+        ref={this.list}
         data={shown}
         extraData={checkBoxEnabled && selectedFiles}
         keyExtractor={keyOf}
