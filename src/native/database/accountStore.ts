@@ -122,7 +122,10 @@ export const accountStore = {
     await removeSession();
   },
 
-  /** Signs out. Returns once the session is removed. Both databases are emptied in the background. */
+  /**
+   * Signs the user out. Waits until the stored session has been removed. After that, the database with the accounts
+   * and that with the user's chats are emptied in the background.
+   */
   async deleteAll(): Promise<void> {
     AccountManager.accounts = [];
     const {users, active} = databaseManager;

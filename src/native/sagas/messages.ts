@@ -64,9 +64,9 @@ function* getBoardMessages({
 }
 
 /**
- * Loads a page of messages that are older (`sort` -1) or newer (1) than the message `msgId`, or around it.
- * Without `msgId`, loads the newest page. `joins` is the time of the message `msgId`, which connects the page
- * to the stored messages.
+ * Loads the message with the id `msgId` and the messages around it, or the newest page if there is no `msgId`. If
+ * `sort` is -1, loads only older messages, and if it is 1, only newer ones. Then `joins` is the time of the message
+ * `msgId`, so that no gap remains between it and the page.
  */
 function* getMessagesAt({
   _params: {msgId, sort, limit = 20, joins, ...board},

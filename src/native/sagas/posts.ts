@@ -96,8 +96,8 @@ function* getPosts({_params, onStored = nothing}: ActionOf<typeof postActions.ge
 }
 
 /**
- * Loads a page of posts that are older (`sort` -1) or newer (1) than the post `postId`, or around it. `joins`
- * is the time of the post `postId`, which connects the page to the stored posts.
+ * Loads the post with the id `postId` and the posts around it. If `sort` is -1, loads only older posts, and if it is 1,
+ * only newer ones. Then `joins` is the time of the post `postId`, so that no gap remains between it and the page.
  */
 function* loadPostsAt({
   rId,

@@ -210,9 +210,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private isForAnyone = true;
 
   /**
-   * Handles a change of the recipients of a new chat. Usually the text stays in the bar. But it is removed,
-   * and stored as a draft for the previous recipients, in two cases: nobody is left, or the text is an older
-   * draft for them that the user hasn't changed.
+   * Called when the user has changed the recipients of a new chat. Usually, the text stays in the bar. But if it was
+   * written for the previous recipients, it is stored as their draft, and the bar becomes empty, in two cases: the
+   * user has removed all recipients, or hasn't changed the draft that the app had loaded.
    */
   private recipientsChanged() {
     const isTouched = this.written() !== this.broughtBack;

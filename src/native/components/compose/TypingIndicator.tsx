@@ -56,7 +56,7 @@ export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipa
     this.timers.end();
   }
 
-  /** Hides a person as soon as their message or post arrives. */
+  /** Waits for new messages and posts in the chat or room. Their authors are then no longer shown as typing. */
   private followWriters() {
     this.writers?.unsubscribe();
     const {boardId} = this.props;

@@ -18,7 +18,7 @@ export interface DocComment {
   author?: {id?: string; fN?: string; lN?: string; color?: string; icon?: string; profColour?: string};
   createdOn?: number | string;
   components?: {componentBody?: string}[];
-  /** The passage of the document that the comment is about. */
+  /** `hTxt` is the text that the author had selected in the document before writing the comment. */
   templateData?: {hTxt?: string};
 }
 

@@ -40,11 +40,11 @@ const connector = connect(
 );
 
 interface Props extends ConnectedProps<typeof connector> {
-  /** The text in the search box. */
+  /** The text that is in the search box now. The user may not have submitted it yet. */
   searchQuery?: string;
   /**
-   * The submitted text, despite the name of this prop. It is empty before the first search, and undefined for
-   * a search without a text.
+   * The text for which the tabs show results. Empty before the first search. Undefined if the assistant has
+   * opened the search without a text.
    */
   callSearchApi?: string;
   initialTab?: number;

@@ -174,8 +174,8 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private gone = () => {
-    // While the user chooses recipients, an existing chat with the recipient is shown. If it's deleted, the
-    // first message creates a new one.
+    // While the user chooses the recipient of a new chat, this screen shows the chat that they already have with
+    // this person. If that chat is deleted, the screen becomes empty, and the first message creates a new chat.
     if (this.state.isNewChat) return this.setState({board: undefined, finding: undefined});
     this.endSelection();
     this.setState({isMissing: true, searchMode: false});
