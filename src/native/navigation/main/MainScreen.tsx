@@ -68,7 +68,8 @@ const FIRST_SYNC_RETRY_MS = 30_000;
 /** The tabs, and everything that runs in the background while a user is signed in. */
 class Main extends Component<Props> {
   private appState: AppStateStatus = AppState.currentState;
-  private isNetConnected = true;
+  /** The phone may have closed an earlier screen while it was offline. */
+  private isNetConnected = PresenceSocket.isNetWorkAvailable;
   private readonly userId = getUserId();
   private timers = new Timers<'switch'>();
   private stopFollowing: (() => void)[] = [];
@@ -160,10 +161,9 @@ class Main extends Component<Props> {
   };
 
   /**
-   * Opens the connections again after the phone has closed this screen in the background, while the app's code stayed
-   * loaded. Then `syncCompleted` is already true, so it can't change and start `postSync`. And the connections don't
-   * know that the user is back. An open socket connection is replaced, too, because without this screen its events were
-   * ignored.
+   * Opens the connections again if the phone has closed this screen in the background, but kept the app's code loaded.
+   * Then `syncCompleted` is already true, so `componentDidUpdate` doesn't call `postSync`. An open socket connection is
+   * replaced, too, because its events were ignored without this screen.
    */
   private connectAgain() {
     BotClientService.setAppState('active');
