@@ -38,7 +38,7 @@ const styles = StyleSheet.create({
   picker: {flex: 1, justifyContent: 'center'},
 });
 
-/** Returns the earliest time from now on that the picker offers, because it has steps of 15 minutes. */
+/** Returns the current time, rounded up to a quarter of an hour, because the picker has steps of 15 minutes. */
 const nextQuarter = () =>
   roundToNearestMinutes(startOfMinute(new Date()), {nearestTo: 15, roundingMethod: 'ceil'});
 

@@ -64,9 +64,9 @@ function* getBoardMessages({
 }
 
 /**
- * Loads the message with the id `msgId` and the messages around it, or the newest page if there is no `msgId`. If
- * `sort` is -1, loads only older messages, and if it is 1, only newer ones. Then `joins` is the time of the message
- * `msgId`, so that no gap remains between it and the page.
+ * Without `msgId`, loads the newest page. Otherwise, loads the message `msgId` and those around it, or the page of
+ * older (`sort` -1) or newer (1) messages next to it. For such a page, `joins` must be the time of the message `msgId`.
+ * Otherwise the app would assume a gap between the two.
  */
 function* getMessagesAt({
   _params: {msgId, sort, limit = 20, joins, ...board},

@@ -96,8 +96,8 @@ function* getPosts({_params, onStored = nothing}: ActionOf<typeof postActions.ge
 }
 
 /**
- * Loads the post with the id `postId` and the posts around it. If `sort` is -1, loads only older posts, and if it is 1,
- * only newer ones. Then `joins` is the time of the post `postId`, so that no gap remains between it and the page.
+ * Loads the post `postId` and those around it, or the page of older (`sort` -1) or newer (1) posts next to it. For such
+ * a page, `joins` must be the time of the post `postId`. Otherwise the app would assume a gap between the two.
  */
 function* loadPostsAt({
   rId,

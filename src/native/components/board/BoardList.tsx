@@ -186,12 +186,12 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
    * Scrolls back to the rows that were on screen before another screen of the app covered the list. On Android,
    * React Native doesn't keep the rows of a covered list in their place when newer ones are added.
    *
-   * Call this when the user comes back from the other screen, but not when they come back from another app: then
-   * React Native scrolls the list, and this would scroll it a second time.
+   * Call this when the user comes back from the other screen. Don't call it when they come back from another app,
+   * because React Native keeps the rows in their place then.
    */
   restorePlace = () => {
-    // A covered list reports no new offset, so `newestId` and `offset` are still the old ones. The newest row
-    // begins at `NEWEST_END`, so the present position of the row `newestId` shows how far all older rows have moved.
+    // A covered list reports no new offset. So `offset` is still from the time when `newestId` was the newest row, which
+    // begins at `NEWEST_END`. The place where this row begins now shows how far all older rows have moved.
     const index = this.paging.rows.findIndex(({id}) => id === this.newestId);
     if (!isAndroid || index < 1 || this.isAtEnd || this.scroller.isUnderWay) return;
     this.list.current?.scrollToIndex({index, viewOffset: NEWEST_END - this.offset, animated: false});

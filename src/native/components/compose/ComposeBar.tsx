@@ -210,9 +210,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private isForAnyone = true;
 
   /**
-   * Called when the user has changed the recipients of a new chat. Usually, the text stays in the bar. But if it was
-   * written for the previous recipients, it is stored as their draft, and the bar becomes empty, in two cases: the
-   * user has removed all recipients, or hasn't changed the draft that the app had loaded.
+   * Called when the user has changed the recipients of a new chat. Usually, the text stays in the bar. A text for the
+   * previous recipients becomes their draft in two cases: no recipients are left, or the text is a loaded draft that
+   * the user hasn't changed.
    */
   private recipientsChanged() {
     const isTouched = this.written() !== this.broughtBack;

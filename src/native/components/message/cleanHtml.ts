@@ -247,7 +247,7 @@ export const htmlPage = (body: string) =>
   // `HtmlPage` measures the height of <html>. Many e-mails have a style sheet that sets it to the height of the web view.
   `:root,:root>body{height:auto!important;min-height:0!important}</style></head>` +
   // The web view doesn't scroll, so this element has to. Otherwise users couldn't see the end of a wide table. It is
-  // no <div>, because some e-mails have a style sheet that sets the height of every <div>. With "position:relative", it
-  // also grows with the elements that have "position:absolute".
+  // no <div>, because some e-mails have a style sheet that sets the height of every <div>. With "position:relative", its
+  // scrollHeight includes elements with "position:absolute".
   `<body><main style="overflow-x:auto;position:relative">` +
   `${cleanHtml(readWritten(body).text, PAGE_TAGS)}</main></body></html>`;

@@ -71,7 +71,8 @@ private fun playable(gif: ByteBuffer): ByteBuffer {
 
   val copy = ByteBuffer.allocateDirect(gif.remaining())
   copy.duplicate().put(gif) // `put` moves the position of the duplicate, so `copy` is still at its beginning
-  // Browsers show these frames for 0.1 seconds. Android 13 and older would show them as briefly as possible.
+  // Browsers show frames with such a short time for 0.1 seconds. Android 13 and older would show them as briefly as
+  // possible.
   shortTimes.forEach { copy.put(it, 10) }
   return copy
 }
@@ -86,18 +87,18 @@ private fun shortFrameTimes(gif: ByteBuffer): List<Int> {
     var index = 13 + paletteSize(byteAt(10)) // The blocks begin after the header and its palette
     while (true) {
       when (byteAt(index)) {
-        // An extension: 21, its type, and data. The data of type F9 are the length 04, flags, the next frame's time in
-        // hundredths of a second (2 bytes), and a colour.
+        // An extension: 0x21, its type, and data. With the type 0xF9, the data is: the length 4, flags, the time of the
+        // next frame in hundredths of a second (2 bytes), and a colour.
         0x21 -> {
           val hasTime = byteAt(index + 1) == 0xf9 && byteAt(index + 2) == 4
           if (hasTime && byteAt(index + 4) < 2 && byteAt(index + 5) == 0) indexes.add(index + 4)
           index += 2
         }
-        // A frame: 2C, its position and size (8 bytes), flags, a palette, a byte for the decoder, and data
+        // A frame: 0x2C, its position and size (8 bytes), flags, a palette, a byte for the decoder, and data
         0x2c -> index += 11 + paletteSize(byteAt(index + 9))
         else -> return indexes
       }
-      // Skips the data, whose parts each begin with their length. The last part is empty.
+      // Skips the data. Each part of it begins with its length, and the last part is empty.
       while (byteAt(index) != 0) index += 1 + byteAt(index)
       index++
     }
