@@ -1,12 +1,11 @@
 import {memo} from 'react';
 import type {TextStyle} from 'react-native';
 import {Text} from '@/components/Text';
+import {placeOf} from '@/lib/textSearch';
 
 interface Props {
   text: string;
-  /**
-   * The text to highlight. Upper and lower case count as the same. Only the first occurrence is highlighted.
-   */
+  /** The searched text. Its first occurrence is highlighted, also if it differs in capital letters or accents. */
   word: string;
   style: TextStyle;
   matchStyle: TextStyle;
@@ -14,18 +13,17 @@ interface Props {
 
 /** A one-line title with the searched text highlighted. */
 export const HighlightedText = memo(function HighlightedText({text, word, style, matchStyle}: Props) {
-  const start = text.toUpperCase().indexOf(word.toUpperCase());
-  const end = start + word.length;
+  const place = placeOf(word, text);
   return (
     <Text numberOfLines={1} style={style}>
-      {start < 0 || !word ? (
-        text || '\u00a0'
-      ) : (
+      {place ? (
         <>
-          {text.slice(0, start)}
-          <Text style={[style, matchStyle]}>{text.slice(start, end)}</Text>
-          {`${text.slice(end)} `}
+          {text.slice(0, place[0])}
+          <Text style={[style, matchStyle]}>{text.slice(...place)}</Text>
+          {`${text.slice(place[1])} `}
         </>
+      ) : (
+        text || '\u00a0'
       )}
     </Text>
   );
