@@ -414,7 +414,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
           text={inputTextValue}
           isHidden={mentionList.length > 0}
         />
-        {mentionList.length > 0 && <MentionList people={mentionList} onChoose={this.mention} />}
+        {mentionList.length > 0 && (
+          <MentionList people={mentionList} text={this.text.current} onChoose={this.mention} />
+        )}
         {edit && (
           <EditBanner
             title={this.props.editTitle}

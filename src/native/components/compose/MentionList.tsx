@@ -5,16 +5,20 @@ import {personName, shortName} from '@/lib/names';
 import {Avatar, pictureOf} from '../Avatar';
 import {keepsCursor} from '../keepsCursor';
 import {Text} from '../Text';
+import {useSearchedList} from '../useSearchedList';
 import type {Mentionable} from './mentions';
 
 interface Props {
   people: Mentionable[];
+  /** The text of the message, which contains the "@" and the letters behind it. */
+  text: string;
   onChoose: (person: Mentionable) => void;
 }
 
 /** The people whose names match the text after the "@". */
-export const MentionList = ({people, onChoose}: Props) => (
+export const MentionList = ({people, text, onChoose}: Props) => (
   <FlatList
+    ref={useSearchedList(text)}
     data={people}
     keyExtractor={({id = ''}) => id}
     keyboardShouldPersistTaps="always"

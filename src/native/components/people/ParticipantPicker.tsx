@@ -131,6 +131,7 @@ export function ParticipantPicker({
         <PeopleList
           people={people}
           onChoose={pick}
+          searchText={searchText}
           isSearch={hasNobody}
           areAllAdded={found().length > 0}
           nameSize={17}

@@ -88,6 +88,7 @@ export function TagInput({
         <PeopleList
           people={without(found, tagsSelected)}
           onChoose={choose}
+          searchText={searchText}
           isSearch={hasNobody}
           areAllAdded={areAllAdded}
           nameSize={16}

@@ -12,6 +12,7 @@ import {Loader} from '@/components/Loader';
 import {OnBackButton} from '@/components/OnBackButton';
 import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
+import {showFirstResults} from '@/components/useSearchedList';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards} from '@/database';
 import {t} from '@/i18n';
@@ -136,8 +137,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   private startSearch = () => this.setState({searchOn: true});
   private setSearchText = (searchText: string) => {
     this.setState({searchText, wanted: SCREENFUL});
-    // Otherwise the first results could be above the visible part, because a list keeps its position.
-    this.list.current?.scrollToOffset({offset: 0, animated: false});
+    showFirstResults(this.list.current);
   };
   private leaveSearch = () => {
     this.setState({searchOn: false, searchText: ''});

@@ -22,6 +22,7 @@ export function InviteeSuggestionList({searchName, tagsSelected, addAttendees}: 
     <PeopleList
       people={without(contacts, tagsSelected)}
       onChoose={addAttendees}
+      searchText={searchName}
       isSearch
       nameSize={16}
       emailSize={14}

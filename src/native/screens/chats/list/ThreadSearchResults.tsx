@@ -5,6 +5,7 @@ import {Boundary, CantBeShown} from '@/components/Boundary';
 import {openBoard, openWorkspace} from '@/components/board/openBoard';
 import {Text} from '@/components/Text';
 import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
+import {showFirstResults} from '@/components/useSearchedList';
 import {databaseManager, type Boards, type Workspaces} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {nothing} from '@/lib/empty';
@@ -67,6 +68,7 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
   /** The results of the running search. They are shown once both database queries have returned. */
   private sections = emptySections();
   private dialog = createRef<LinkedRoomDialog>();
+  private list = createRef<SectionList<Found, Section>>();
 
   componentDidMount() {
     this.init();
@@ -89,6 +91,7 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
 
   private search(query: string) {
     this.end();
+    showFirstResults(this.list.current);
     const database = databaseManager.active;
     this.sections = emptySections();
     const answered = new Set<string>();
@@ -163,6 +166,7 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
     return (
       <View style={styles.panel}>
         <SectionList
+          ref={this.list}
           sections={searchData}
           renderItem={this.renderItem}
           renderSectionHeader={this.renderHeader}

@@ -1,5 +1,5 @@
 import {endOfDay} from 'date-fns/endOfDay';
-import {ActivityIndicator, FlatList} from 'react-native';
+import {ActivityIndicator, FlatList, SectionList} from 'react-native';
 import {
   act,
   fireEvent,
@@ -294,6 +294,22 @@ test('a search shows six results, and all of them after a tap on "See more"', as
   fireEvent.press(screen.getByText('See more'));
   await waitFor(() => expect(found()).toBeGreaterThan(6));
   expect(screen.queryByText('See more')).toBeNull();
+});
+
+test('a new search scrolls to its first results', async () => {
+  const scrollTo = jest.fn();
+  jest.spyOn(SectionList.prototype, 'getScrollResponder').mockReturnValue({scrollTo} as any);
+  const results = (query: string) => (
+    <Provider store={store}>
+      <ThreadSearchResults query={query} />
+    </Provider>
+  );
+  render(results('Project'));
+  await waitFor(() => screen.getByText('See more'), {timeout: 3000});
+  expect(scrollTo).not.toHaveBeenCalled();
+  screen.rerender(results('remote'));
+  await waitFor(() => screen.getByText('100% ', {exact: false}), {timeout: 3000});
+  expect(scrollTo).toHaveBeenCalledWith({y: 0, animated: false});
 });
 
 test('a room in the search results shows its path, and the user can mute it', async () => {
