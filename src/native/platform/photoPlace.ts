@@ -53,4 +53,6 @@ function clearPlace(photo: Uint8Array): boolean {
  *
  * The name of the file doesn't matter: on Android, the picker turns a HEIC photo into a JPEG file, but keeps its name.
  */
-export const removePlace = (path: string) => editStart(path, HEAD_BYTES, clearPlace).catch(() => {}); // fails if the metadata is invalid
+export const removePlace = (path: string) =>
+  // Fails if the metadata is invalid. Then the file stays as it is.
+  editStart(path, HEAD_BYTES, clearPlace).catch(() => {});

@@ -1,7 +1,7 @@
 import {memo} from 'react';
 import type {TextStyle} from 'react-native';
 import {Text} from '@/components/Text';
-import {placeOf} from '@/lib/textSearch';
+import {matchIn} from '@/lib/textSearch';
 
 interface Props {
   text: string;
@@ -13,14 +13,14 @@ interface Props {
 
 /** A one-line title with the searched text highlighted. */
 export const HighlightedText = memo(function HighlightedText({text, word, style, matchStyle}: Props) {
-  const place = placeOf(word, text);
+  const match = matchIn(word, text);
   return (
     <Text numberOfLines={1} style={style}>
-      {place ? (
+      {match ? (
         <>
-          {text.slice(0, place[0])}
-          <Text style={[style, matchStyle]}>{text.slice(...place)}</Text>
-          {`${text.slice(place[1])} `}
+          {text.slice(0, match[0])}
+          <Text style={[style, matchStyle]}>{text.slice(...match)}</Text>
+          {`${text.slice(match[1])} `}
         </>
       ) : (
         text || '\u00a0'
