@@ -1,4 +1,4 @@
-type Fields = Record<string, any>;
+export type Fields = Record<string, any>;
 
 const HOUR = 3600_000;
 const DAY = 24 * HOUR;

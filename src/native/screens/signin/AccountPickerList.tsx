@@ -1,6 +1,7 @@
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import type {Logo} from '@/database';
 import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -11,7 +12,7 @@ export interface TeamAccount {
   name?: string;
   /** The e-mail address with which the person signs in to this team. */
   accountName?: string;
-  logo?: {color?: string; [field: string]: any} | null;
+  logo?: Logo | null;
   color?: string;
   membersCount?: number;
   /** "private" or "public". A person has to ask before joining a private team. */

@@ -47,7 +47,7 @@ export interface SearchQuery {
   isLiveSearch?: boolean;
   sort?: {fieldName: string; order: string}[];
   pageNumber?: number;
-  metaFilter?: any[];
+  metaFilter?: unknown[];
   nextPageToken?: string;
 }
 

@@ -13,6 +13,7 @@ import {closeScreen, navigate, openTab, type Navigation} from '@/lib/navigationS
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
+import type {Fields} from '@/lib/fromOthers';
 import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspaces';
 import {CellField} from './CellField';
@@ -25,7 +26,7 @@ interface Props {
     params: {
       columnHeader: {columns: TableColumn[]};
       /** The stored values, by column id. */
-      rowData: Record<string, any>;
+      rowData: Fields;
       tabelInfo: {boardId: string; tableId: string; rowId: string};
     };
   };
