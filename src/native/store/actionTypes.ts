@@ -18,7 +18,7 @@ export function createActionTypes<Name extends string, Suffix extends string>(
 export function createActionTypes(
   name: string,
   suffixes: readonly string[] = ['REQUEST', 'SUCCESS', 'FAILURE'],
-): any {
+): object {
   return Object.fromEntries(suffixes.map(suffix => [suffix, `${name}_${suffix}`]));
 }
 
