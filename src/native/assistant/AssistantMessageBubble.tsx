@@ -2,6 +2,7 @@ import {Component, useState, type ReactNode} from 'react';
 import {StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import {Boundary} from '@/components/Boundary';
 import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
 import {fieldsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {isSameDay, isSameUser} from './chat/compareMessages';
 import {answerParts, answerPayload, checkIsLastMessage, userText, type ChatItem} from './messageParts';
@@ -200,7 +201,7 @@ const wrappers = StyleSheet.create({
     // Otherwise a long word would run off the screen instead of breaking.
     maxWidth: '100%',
     minHeight: 20,
-    backgroundColor: '#E7F1FF',
+    backgroundColor: colors.blueLight,
     borderRadius: ROUND,
     borderBottomEndRadius: 0,
   },

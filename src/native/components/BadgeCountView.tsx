@@ -1,4 +1,5 @@
 import {Text, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
 
@@ -19,7 +20,7 @@ interface Props {
 const mark: ViewStyle = {
   position: 'absolute',
   zIndex: 1,
-  backgroundColor: '#DD3646',
+  backgroundColor: colors.color_DD3646,
   borderWidth: 1,
   borderColor: 'white',
   borderRadius: 18,

@@ -1,6 +1,7 @@
 import {memo} from 'react';
 import {View, type ViewStyle} from 'react-native';
 import {accountStore} from '@/database';
+import {colors} from '@/lib/colors';
 import {emptyObject} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {Avatar} from './Avatar';
@@ -18,7 +19,7 @@ export interface IconProps extends PlainIconProps {
 }
 
 const frame: ViewStyle = {
-  backgroundColor: '#0D6EFD',
+  backgroundColor: colors.blue,
   borderRadius: 16,
   alignItems: 'center',
   justifyContent: 'center',

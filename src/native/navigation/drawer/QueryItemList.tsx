@@ -73,7 +73,7 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: 'white',
   },
-  chosen: {backgroundColor: '#EFF0F1'},
+  chosen: {backgroundColor: colors.grey},
   dot: {width: 12, alignItems: 'center'},
   name: {flex: 1, marginLeft: 8, fontSize: normalize(15), fontWeight: '500', color: colors.color_202124},
   count: {fontSize: normalize(13), fontWeight: '600', color: colors.zolvaGray},

@@ -1,5 +1,6 @@
 import {Component} from 'react';
 import {Animated, Easing, StyleSheet} from 'react-native';
+import {colors} from '@/lib/colors';
 import {isWeb} from '@/platform/flags';
 
 const SIZE = 150;
@@ -48,7 +49,7 @@ const styles = StyleSheet.create({
     width: SIZE,
     height: SIZE,
     borderRadius: SIZE / 2,
-    backgroundColor: '#0D6EFD',
+    backgroundColor: colors.blue,
     pointerEvents: 'none',
   },
 });

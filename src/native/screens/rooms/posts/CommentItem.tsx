@@ -107,7 +107,7 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
 
 const styles = StyleSheet.create({
   comment: {flexDirection: 'row', gap: 10, paddingHorizontal: 12, paddingVertical: 8},
-  pressed: {backgroundColor: '#F8F9FA'},
+  pressed: {backgroundColor: colors.greyLight},
   body: {flex: 1},
   header: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: normalize(24)},
   author: {flexShrink: 1, fontSize: normalize(14), fontWeight: 'bold', color: colors.color_202124},

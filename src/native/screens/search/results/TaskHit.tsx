@@ -124,5 +124,5 @@ const styles = StyleSheet.create({
     backgroundColor: '#E4E5E7',
   },
   pillText: {fontSize: normalize(14), fontWeight: '400', color: colors.color_202124},
-  light: {color: '#ffffff'},
+  light: {color: 'white'},
 });
