@@ -14,8 +14,8 @@ interface Followed {
    */
   newest?: {time: number; at: number};
   /**
-   * The time ranges that were loaded since the connection opened. Since then, events have reported every
-   * change in them.
+   * The time ranges that were loaded since the connection opened. Events have reported every later change in
+   * them.
    */
   checked: readonly Stretch[];
   /** Whether events still report changes of this list. They don't after the user has left the board. */

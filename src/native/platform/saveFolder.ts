@@ -29,7 +29,6 @@ const HIDDEN_NAMES = ['com~apple~CloudDocs', 'File Provider Storage'];
 const lastPart = ({uri}: File | Directory) =>
   decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
 
-/** Returns the name of a folder. */
 function nameOf(folder: Directory): string | undefined {
   const name = lastPart(folder);
   return name && !HIDDEN_NAMES.includes(name) ? name : undefined;

@@ -21,7 +21,6 @@ import {chatOptions, type ChatOptionId} from './chatOptions';
 import {LeaveChatModal} from './LeaveChatModal';
 import {useObserved} from '../useObserved';
 
-/** The data and callbacks that the chat screen passes to `ChatOptionsSheet`. */
 interface ChatOptionsProps {
   /** The open chat. Undefined until it has loaded. */
   board?: Boards;

@@ -4,7 +4,6 @@ import encodeBatch from '@nozbe/watermelondb/adapters/sqlite/encodeBatch';
 import type {BatchOperation} from '@nozbe/watermelondb/adapters/type';
 import type {Row, Step} from '@/platform/sqliteFile';
 
-/** A stored row, with its table. */
 export interface StoredRow {
   table: TableName<Model>;
   _raw: RawRecord;

@@ -2,7 +2,6 @@ import {StyleSheet} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** Styles of a row on the profile screen. */
 export const rowStyles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 56, paddingHorizontal: 16},
   icon: {width: 24, alignItems: 'center'},

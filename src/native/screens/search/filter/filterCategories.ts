@@ -82,7 +82,6 @@ const CATEGORIES: Record<string, Category[]> = {
   ],
 };
 
-/** Returns the filter categories of a tab. */
 export const categoriesOf = (tabId = '') =>
   Object.hasOwn(CATEGORIES, tabId) ? CATEGORIES[tabId] : inWorkspaces({});
 
