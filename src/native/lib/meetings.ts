@@ -49,7 +49,10 @@ export const roomNames = (rooms: readonly MeetingRoom[]) => rooms.map(({name}) =
 
 export type ProposedSlot = Required<Span>;
 
-/** A meeting, or a request for which the user still has to choose a time. */
+/**
+ * A meeting, or a request for which the user still has to choose a time. Pass meetings from a response
+ * through `readMeetings`, because any field can be invalid.
+ */
 export interface CalendarEvent {
   eventId: string;
   /** The id of a request. A meeting is identified by its `eventId`. */

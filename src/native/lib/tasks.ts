@@ -1,7 +1,10 @@
 import {dayOf, type CalendarDay} from './days';
 import {momentOf, objectsOf, withTexts} from './fromOthers';
 
-/** A task in the server's format. Any field can be missing. */
+/**
+ * A task in the server's format. Any field can be missing. Pass tasks from a response through `readTasks`,
+ * because fields can also be invalid.
+ */
 export interface TaskRecord {
   id?: string;
   /** The task's id in search results. */
