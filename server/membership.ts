@@ -37,7 +37,7 @@ function addMembersAndTell(world: World, board: Board, userIds?: string[]) {
 }
 
 /**
- * Removes a user from the workspace, and from the boards that the user was only added to as a member of the
+ * Removes a user from the workspace, and from boards to which the user had access only as a member of this
  * workspace. Returns false if the user wasn't in the workspace.
  */
 export function leaveWorkspace(world: World, workspace: Workspace, userId: string): boolean {

@@ -30,7 +30,7 @@ export const ExpoSpeechRecognitionModule = {
     phone.activate();
     setTimeout(() => {
       tell('start');
-      if (wasListening) tell('end'); // of the earlier recognition
+      if (wasListening) tell('end'); // a new recognition ends the earlier one
     });
   }),
   stop: jest.fn(),

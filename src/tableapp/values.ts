@@ -12,7 +12,7 @@ export const records = <T extends object>(list: T[] | undefined): T[] =>
 export const textOf = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 
-/** Returns the objects in a list, each with a name that can be shown. */
+/** Returns copies of the objects in a list. If the name of an object can't be shown, it becomes ''. */
 export const withNames = <T extends {name?: unknown}>(list: T[] | undefined) =>
   records(list).map(item => ({...item, name: textOf(item.name)}));
 

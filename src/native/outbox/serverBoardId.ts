@@ -57,9 +57,9 @@ export function serverBoardId(request: Request, board: Boards, message: Messages
 }
 
 /**
- * Returns the user ids of the people for whom the chat is created. For a message written in a new chat, each
- * of them has a `Members` record, which contains the id even if the contact isn't stored yet. For a message
- * in a chat that was deleted, they are the members of that chat.
+ * Returns the user ids of the other people in the chat. If the message was written in a new chat, it has a
+ * `Members` record for each of them, which contains the id even if the contact isn't stored yet. If the chat
+ * was deleted and is created again, the ids come from its stored members.
  */
 async function recipients({database, id}: Messages, board: Boards): Promise<string[]> {
   const isRecipient = Q.where('member_message_id', id);

@@ -20,7 +20,10 @@ interface Props {
   hasLinks?: boolean;
   /** The styles of links, quotes, tables and so on. Create this object once. */
   looks?: Record<string, TextStyle>;
-  /** Patterns for other parts of the text that react to taps. Create this array once. */
+  /**
+   * Patterns for parts of the text that react to taps. Links don't need a pattern. Create this array once.
+   * Otherwise each render formats the text again.
+   */
   patterns?: ParseShape[];
 }
 

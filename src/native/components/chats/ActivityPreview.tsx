@@ -28,8 +28,8 @@ const sender = (item: Messages | Posts): Observable<Contacts | null> =>
     ) as Observable<Contacts | null>;
 
 /**
- * The columns of a message's components that the preview shows. They are observed, because an edit changes
- * them in the existing records.
+ * The columns of the `Components` table that the preview shows. An edit of the message changes them in the
+ * existing records. Without this list, the preview would only update when records are added or removed.
  */
 const TOLD = ['componentType', 'componentBody', 'componentData'];
 

@@ -65,7 +65,7 @@ describe.each(['Android', 'iOS'])('on %s', system => {
   ])('a letter typed in the same instant as a new text %s', (_, before, next, typed, expected) => {
     change(before);
     set(next);
-    change(typed); // the field hasn't shown the new text yet
+    change(typed); // the user types before the field shows the new text
     expectText(expected);
 
     change(before);

@@ -99,7 +99,10 @@ const cleanStyle = (tag: string, {bgcolor = '', color = '', style = ''}: Record<
 
 /** The maximum nesting depth. Deeper e-mails would block the app for many seconds. */
 const DEEPEST = 200;
-/** Limits for HTML outside a web view, where each element is a native view. More of them would block the app. */
+/**
+ * Limits for HTML that is shown without a web view. Each element then becomes a native view, and too many of them
+ * would block the app.
+ */
 const SHOWN = {elements: 1000, characters: LONGEST};
 const WHOLE = {elements: Infinity, characters: Infinity};
 

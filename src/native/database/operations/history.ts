@@ -240,9 +240,10 @@ function inOrder(times: readonly number[]): number[] {
 }
 
 /**
- * Returns the valid times of a page, newest first. Leaves out times that are missing, in the future or out of
- * order. `joins` is the time of the stored item beside which the page was requested, if any. If some items of
- * the page are older than this item and others newer, the smaller group is left out.
+ * Returns the valid times of a page, newest first. Leaves out times that are missing, out of order or more
+ * than a day in the future. `joins` is the time of the stored item beside which the page was requested, if
+ * any. All items of the page should be on the same side of this item. If they aren't, the smaller group is
+ * left out, because its times are probably wrong.
  */
 function validTimes(given: readonly number[], joins?: number): number[] {
   const soon = serverNow() + DAY_MS;

@@ -32,7 +32,10 @@ export interface ForwardRequest {
   forwardTo: ForwardDestination[];
   /** The server's ids of the messages, or of the post. */
   messages: string[];
-  /** The server's id of the chat that contains the messages. For a post, its `parentId`, or the id of its room. */
+  /**
+   * The server's id of the chat that contains the messages. For a post, this is its `parentId`, or the id of its
+   * room if it has none.
+   */
   boardId: string;
   boardType?: string;
 }
