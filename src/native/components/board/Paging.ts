@@ -10,6 +10,7 @@ interface Host<Row> {
     /** Undefined for a row without an item, such as a date. */
     serverIdOf: (row: Row) => string | undefined;
     what: 'messages' | 'posts' | 'comments';
+    hasLeft?: boolean;
   };
   /**
    * The id of the row that stays in its place when others are added. Undefined if the list follows new items.
@@ -22,6 +23,8 @@ export const PAGE_SIZE = 40;
 export const ROWS_AHEAD = 25;
 /** The value of `ROWS_AHEAD` for comments. It is lower, because their pages are small and load quickly. */
 const COMMENTS_AHEAD = 3;
+
+const NO_GAPS: ReadonlySet<string> = new Set();
 
 /** Returns the index of the row with this id. Returns 0, the newest row, if there is none. */
 const indexOf = (rows: readonly BoardRow[], wanted?: string) =>
@@ -74,6 +77,14 @@ export class Paging<Row extends BoardRow> {
   // The rows to show
 
   /**
+   * The ids of the rows with a gap above them. Empty if the user has left the group: the server then refuses the
+   * missing messages, so the list shows all stored ones together, without loaders and errors.
+   */
+  get gaps(): ReadonlySet<string> {
+    return this.host.props().hasLeft ? NO_GAPS : this.source.gaps;
+  }
+
+  /**
    * Chooses the rows for the next render: those around the row with the id `keptId`, up to the next gap on
    * each side. While the newest page is loading or has failed, these are all stored rows, with a loader at
    * each gap.
@@ -91,7 +102,7 @@ export class Paging<Row extends BoardRow> {
     const {rows = emptyArray, what} = this.host.props();
     const {isCurrent, hasFailed} = this.history;
     if (!isCurrent || (hasFailed && what !== 'comments')) return rows;
-    const {gaps} = this.source;
+    const {gaps} = this;
     const kept = indexOf(rows, this.host.keptId());
     // Comments are always shown from the newest one, because the server can only count their pages from
     // there.
@@ -105,7 +116,7 @@ export class Paging<Row extends BoardRow> {
    * successive rows. Then only the newest of these rows has a loader.
    */
   hasLoader(index: number): boolean {
-    const {gaps} = this.source;
+    const {gaps} = this;
     const newer = this.rows.slice(0, index).findLast(this.host.props().serverIdOf);
     return gaps.has(this.rows[index]?.id) && !(newer && gaps.has(newer.id));
   }
@@ -120,9 +131,9 @@ export class Paging<Row extends BoardRow> {
    * the newest of several successive gaps has one.
    */
   get hasOlder(): boolean {
-    if (!this.rows.length || this.window.isComplete) return false;
+    if (!this.rows.length || this.window.isComplete || this.host.props().hasLeft) return false;
     const oldest = this.rows.filter(this.host.props().serverIdOf).slice(-2);
-    return !oldest.some(({id}) => this.source.gaps.has(id));
+    return !oldest.some(({id}) => this.gaps.has(id));
   }
 
   // The pages to load
