@@ -2,6 +2,8 @@
  * The functions in this file read values that other users have sent. Each returns a value of the
  * expected type, or nothing. Without them, a number in place of a title could crash the screen that shows it.
  */
+
+/** An object whose fields can have any type. */
 export type Fields = Record<string, any>;
 
 const isObject = (value: unknown): value is Fields =>

@@ -15,14 +15,7 @@ import {messageActions} from '@/store/actions/messages';
 import {postActions} from '@/store/actions/posts';
 import type {RootState} from '@/store/rootReducer';
 import {ShareDestinationList} from '../forward/ShareDestinationList';
-import {
-  boardFileParts,
-  linkPreviewsOf,
-  sharedContents,
-  sharedParts,
-  uploadInParallel,
-  type SharedEntry,
-} from './sharedParts';
+import {boardFileParts, linkPreviewsOf, sharedContents, sharedParts, uploadInParallel} from './sharedParts';
 import type {SharedContent} from './SharedFileClassifier';
 
 interface Props {
@@ -39,7 +32,7 @@ const SLIDE_MS = 100;
 /** The content of the share sheet: chats and rooms, each with a button that sends the shared items there. */
 export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick}: Props) {
   const dispatch = useDispatch();
-  const entries: readonly SharedEntry[] = useSelector(({native}: RootState) => native.shareExtensionDataIOS);
+  const entries = useSelector(({native}: RootState) => native.shareExtensionDataIOS);
   const [threads, setThreads] = useState<readonly Boards[] | null>(null);
   const clientIdOf = useClientIds();
   const [messageSending, setMessageSending] = useState(false);

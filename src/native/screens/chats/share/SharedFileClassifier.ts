@@ -2,20 +2,7 @@ import {kindOf, type FileKind} from '@/outbox/fileKinds';
 import {fileDetails} from '@/platform/files';
 import {lastStep} from '@/platform/filePaths';
 import type {SharedItem} from '@/platform/sharedItems';
-
-/** The preview of a shared link. */
-export interface SharedLinkData {
-  type: 'link';
-  text: string;
-  title?: string;
-  description?: string;
-  source?: string;
-  url?: string;
-  previewType?: string;
-  site?: string;
-  image?: unknown;
-  video?: unknown;
-}
+import type {SharedLinkData} from '@/store/slices/native';
 
 export interface ReceivedFile {
   mType: FileKind;

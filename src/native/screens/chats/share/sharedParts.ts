@@ -7,15 +7,8 @@ import type {UploadedFile} from '@/outbox/uploadProtocol';
 import {jpegOfHeic} from '@/platform/pictureCopies';
 import {removePlace} from '@/platform/photoPlace';
 import type {SharedItem} from '@/platform/sharedItems';
-import {
-  SharedFileClassifier,
-  type SharedContent,
-  type ReceivedFile,
-  type SharedLinkData,
-} from './SharedFileClassifier';
-
-/** An entry of the shared items in the store: an item, or the preview of a shared link. */
-export type SharedEntry = SharedItem | {type: 'link'; data: SharedLinkData};
+import type {SharedEntry, SharedLinkData} from '@/store/slices/native';
+import {SharedFileClassifier, type SharedContent, type ReceivedFile} from './SharedFileClassifier';
 
 /** Returns the shared items that can be sent. Adds the preview to a link. */
 export async function sharedContents(entries: readonly SharedEntry[]): Promise<SharedContent[]> {
