@@ -10,7 +10,6 @@ import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {allowsStorage} from '@/lib/storageAccess';
-import {isIOS} from '@/platform/flags';
 import {openBoardById, tellNotOpened} from '../board/openBoard';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
@@ -131,8 +130,6 @@ export class MessageView extends Component<Props, State> {
   playPauseClick = (address: string, callback: PlayerCallback) => audioPlayer.playPause(address, callback);
   private seek = (fraction: number) => audioPlayer.isPlayingAudio() && audioPlayer.seek(fraction);
 
-  checkPermissions = async () => isIOS || (await allowsStorage());
-
   private openMedia = (componentId: string) => {
     const {components = [], fromMember, item} = this.props;
     // An unsent message has no server id. Its files are found by its local id.
@@ -151,7 +148,7 @@ export class MessageView extends Component<Props, State> {
     const {isSelecting, isRecalled} = this.state.row;
     const media = components.filter(isMedia);
     if (isSelecting || isRecalled || !messageId || media.length === 0 || isLoneAudio(media)) return;
-    if (!(await this.checkPermissions())) return;
+    if (!(await allowsStorage())) return;
     const titleName = personName(sender);
     void singleAttachementPreview(components, messageId, isOpened => {
       if (isOpened) return;
