@@ -57,7 +57,6 @@ const config: ExpoConfig = {
     versionCode: Number(buildNumber),
     // Without this file a development build works, but receives no push messages.
     googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
-    permissions: ['android.permission.READ_CONTACTS'],
     // Libraries and the project template request these permissions, but the app doesn't need them.
     blockedPermissions: [
       'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',

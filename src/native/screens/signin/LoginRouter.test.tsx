@@ -5,7 +5,6 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {store} from '@/store/store';
 import {LoginRouter} from './LoginRouter';
 
-jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 const mockScreen = jest.fn();
 const mockNavigate = jest.fn();
 jest.mock('@/lib/navigationService', () => ({
