@@ -3,10 +3,10 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 import {useSelector} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
-import {useAppReturn} from '@/components/useAppReturn';
 import {useBackOnline} from '@/components/useBackOnline';
+import {useChange} from '@/components/useChange';
+import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
-import {today, type CalendarDay} from '@/lib/days';
 import {fieldsOf, objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import type {RootState} from '@/store/rootReducer';
@@ -46,9 +46,7 @@ export function AssistantHomePanel(props: Props) {
   const [answers, setAnswers] = useState<Answers>();
   const nBell = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
   const isShown = useRef(false);
-  const loadedOn = useRef<CalendarDay>(undefined);
   const load = useCallback(() => {
-    loadedOn.current = today();
     setAnswers(undefined);
     callGreetAPI(responseData => {
       if (!isShown.current) return;
@@ -67,9 +65,7 @@ export function AssistantHomePanel(props: Props) {
   useBackOnline(() => {
     if (answers && !answers.responseData) load();
   });
-  useAppReturn(() => {
-    if (loadedOn.current !== today()) load();
-  });
+  useChange(useToday(), load);
   return <HomePanelView {...props} nBell={nBell} answers={answers} onRetry={load} />;
 }
 
