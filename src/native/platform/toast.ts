@@ -34,7 +34,7 @@ const readable = new Map<string, number>();
  * same message.
  */
 function shouldShow(text: string, duration: number): boolean {
-  const now = Date.now();
+  const now = performance.now();
   for (const [known, end] of readable) if (end <= now) readable.delete(known);
   if (readable.has(text)) return false;
   readable.set(text, Math.max(now, ...readable.values()) + lengthMs(duration));
