@@ -209,12 +209,10 @@ export const BoardsDao = {
   setUnreadCount: markBoard,
 
   updateIsMemberStatus: (boardId: string, isMember: boolean) =>
-    trueOrFail(() =>
-      changeFirst<Boards>(tableNames.Boards, '_id', boardId, board => {
-        board.isMember = isMember;
-        if (!isMember && holdsPosts(board.type)) board.access = accessAsGuest(board);
-      }),
-    ),
+    changeBoard(boardId, board => {
+      board.isMember = isMember;
+      if (!isMember && holdsPosts(board.type)) board.access = accessAsGuest(board);
+    }),
 
   updateMuteStatus: (boardId: string, notifications?: BoardNotifications) =>
     changeBoard(boardId, board => {
