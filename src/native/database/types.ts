@@ -261,6 +261,7 @@ export interface BoardObject {
 export interface WorkspaceObject {
   id: string;
   description?: string;
+  userStatus?: string;
   owner?: PersonOrId;
   createdBy?: PersonOrId;
   /** All other columns of the table, by name. */
