@@ -72,10 +72,11 @@ export function DocCommentsScreen({navigation, route}: Props) {
       <FlatList
         data={shown}
         keyExtractor={({postId}) => postId}
-        renderItem={({item}) => (
+        renderItem={({item, index}) => (
           <Boundary instead={<CantBeShown what="comment" />}>
             <DocCommentItem
               item={item}
+              index={index}
               showReplies
               replyCount={replyCountText(item.commentCount)}
               onCommentClick={openReplies}
