@@ -178,7 +178,7 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
     // While the user chooses the recipient of a new chat, this screen shows the chat that they already have with
     // this person. If that chat is deleted, the screen becomes empty, and the first message creates a new chat.
     if (this.state.isNewChat) return this.setState({board: undefined, finding: undefined});
-    this.endSelection();
+    this.cancelPressed();
     this.setState({isMissing: true, searchMode: false});
   };
 
