@@ -114,7 +114,7 @@ const Introduction = ({invitedCount}: {invitedCount?: number}) => (
     <Text accessibilityRole="header" style={styles.heading}>
       Discover and join the workspace
     </Text>
-    {invitedCount !== undefined && (
+    {!!invitedCount && (
       <Text style={styles.text}>
         You have been invited to{' '}
         <Text style={[styles.text, styles.bold]}>
