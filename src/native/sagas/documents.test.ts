@@ -23,3 +23,11 @@ test('documents, their comments and the replies are loaded', async () => {
   dispatch(knowledgeActions.getReplies({boardId, postId}));
   await until(() => knowledge().docCommentReply?.comments?.length === 1);
 });
+
+test('the list of documents shows no network error when it is opened again offline', async () => {
+  app.server.controls.offline(true);
+  const before = getState().common.toastMessage;
+  dispatch(knowledgeActions.getDocumentsList());
+  await new Promise(resolve => setTimeout(resolve, 200));
+  expect(getState().common.toastMessage).toBe(before);
+});
