@@ -1,4 +1,4 @@
-// eslint-disable-next-line no-restricted-imports -- this file needs nothing else of the app
+// eslint-disable-next-line no-restricted-imports -- `textPatterns` has no imports, so it works without the app
 import {WEB_LINK} from '../native/lib/textPatterns';
 import {postToApp} from './app';
 import {el, head, main} from './dom';
