@@ -98,9 +98,9 @@ export class Bot {
     const words = typeof body === 'string' ? body : JSON.stringify(body);
     this.remember(person.id, 'incoming', words);
     say({type: 'ack', replyTo: message.id});
+    const talk = this.talks.get(person.id) ?? {};
+    this.talks.set(person.id, talk);
     setTimeout(() => {
-      const talk = this.talks.get(person.id) ?? {};
-      this.talks.set(person.id, talk);
       const payload = answerTo(this.world, person, words, params, talk);
       const {_id, createdOn} = this.remember(person.id, 'outgoing', JSON.stringify(payload));
       const part = {type: 'text', component: {type: 'template', payload}};
