@@ -180,7 +180,12 @@ describe('with an open conversation', () => {
     const answeredLater = ask();
     closeConversation();
     await answeredLater;
-    await restart();
+    endSession(); // clears the memory, like a restart
+    const {localStorage} = databaseManager.active;
+    const read = localStorage.get.bind(localStorage);
+    // While the app starts, reading the database can take longer than connecting.
+    jest.spyOn(localStorage, 'get').mockImplementationOnce(key => pause(500).then(() => read(key) as any));
+    void BotClientService.resume();
     openConversation();
     await until(openSockets);
     endSession();
