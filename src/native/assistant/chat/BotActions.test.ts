@@ -131,6 +131,7 @@ test('a double tap on "View more" neither chooses an item of the full list nor c
     return [sendQuietly.mock.calls.length, jest.mocked(goBack).mock.calls.length];
   };
   expect(choose()).toEqual([0, 0]);
+  jest.setSystemTime(Date.now() - 3600_000); // the phone's clock is set back
   jest.advanceTimersByTime(300);
   expect(choose()).toEqual([1, 1]);
 });
