@@ -30,7 +30,9 @@ interface Options {
   fromUniversalSearch?: boolean;
 }
 
-interface State extends CalendarState {
+interface State extends Omit<CalendarState, 'displayedDate'> {
+  /** A date in the month that the user has turned to. Undefined while the calendar shows the current month. */
+  displayedDate?: Date;
   title: string;
   buttonTitle: string;
   isDateRange: boolean;
@@ -84,7 +86,6 @@ export class DateRangeSheet extends Component<Props, State> {
     date: new Date(),
     startDate: null,
     endDate: null,
-    displayedDate: new Date(),
     minDate: null,
     maxDate: null,
   };
@@ -110,7 +111,6 @@ export class DateRangeSheet extends Component<Props, State> {
       isDateRange,
       fromUniversalSearch,
       date: new Date(),
-      displayedDate: new Date(),
       minDate: readDay(startDate),
       maxDate: readDay(endDate),
     });
@@ -131,7 +131,7 @@ export class DateRangeSheet extends Component<Props, State> {
       title: '',
       buttonTitle: '',
       isDateRange: false,
-      displayedDate: new Date(),
+      displayedDate: undefined,
     });
   };
 
@@ -178,7 +178,7 @@ export class DateRangeSheet extends Component<Props, State> {
             date={isRange ? null : date}
             startDate={isRange ? startDate : null}
             endDate={isRange ? endDate : null}
-            displayedDate={displayedDate}
+            displayedDate={displayedDate ?? new Date()}
             minDate={isRange ? minDate : null}
             maxDate={isRange ? maxDate : null}
             onChange={this.setDates}
