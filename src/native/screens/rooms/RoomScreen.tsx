@@ -19,6 +19,7 @@ import {Icon} from '@/components/Icon';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {OnBackButton} from '@/components/OnBackButton';
 import {Text} from '@/components/Text';
+import {coverLastTap} from '@/components/WindowRoot';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Posts} from '@/database';
 import {BoardsDao, isDeleted} from '@/database/operations';
@@ -246,6 +247,7 @@ class RoomView extends ZolvaReactComponent<RoomProps, State> {
 
   private startSearch = () => {
     this.setState({searchMode: true, searchText: ''});
+    coverLastTap(); // "Cancel" appears where the search button was
     this.timers.later(100, () => this.searchInput.current?.focus());
   };
   private callTextChanged = (searchText: string) => {

@@ -977,7 +977,7 @@ test('the results of a cancelled search aren’t shown', async () => {
   await sees('1/3');
   fireEvent.changeText(input, 'text 1');
   fireEvent.changeText(input, '');
-  await new Promise(resolve => setTimeout(resolve, 400));
+  await new Promise(resolve => setTimeout(resolve, 50));
   expect(screen.queryByText('1/1')).toBeNull();
   fireEvent.press(screen.getByText('Cancel'));
   expect(setSearchMode).toHaveBeenCalledWith(false);
