@@ -66,7 +66,12 @@ test('a team is found again, with its invitations, if the response to its creati
   expect((await team.goOn(['hugo@b.co']))?.status).toBe(false);
   server.controls.fail({path: 'browseaccount', drop: 'before'});
   expect(await team.goOn(['hugo@b.co'])).toEqual({status: false}); // the server can't be reached
-  expect(await team.goOn(['hugo@b.co'])).toBeUndefined();
+  server.controls.fail({path: 'browseaccount', delayMs: 300});
+  const ended = team.goOn(['hugo@b.co']);
+  await until(() => asked(/browseaccount$/).length === 2);
+  // When the user returns to the app, the previous steps load the invitations again.
+  store.dispatch(accountActions.browseAccount());
+  expect(await ended).toBeUndefined();
   expect(asked(/^\/api\/zv\/accounts$/)).toHaveLength(1);
   expect(team.invited).toEqual(['hugo@b.co']);
 }, 20_000);

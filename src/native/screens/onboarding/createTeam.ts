@@ -3,6 +3,7 @@ import {present} from '@/lib/lists';
 import {accountActions, type Answer} from '@/store/actions/signin';
 import {getState} from '@/store/storeRef';
 import type {TeamAccount} from '../signin/AccountPickerList';
+import {loadAccounts} from '../signin/loadAccounts';
 import {responseTo, isFailure} from '../signin/useRequest';
 import type {InviteeStepParams} from './inviteeStep';
 
@@ -61,13 +62,7 @@ class TeamCreation {
    * server couldn't be reached, and otherwise undefined.
    */
   private async findFounded(): Promise<Answer | undefined> {
-    const {session} = this;
-    const answer = await responseTo(callback =>
-      accountActions.browseAccount(callback, {
-        session: getUserId() ? undefined : session,
-        isQuiet: true,
-      }),
-    );
+    const answer = await loadAccounts(this.session, {isQuiet: true});
     if (!answer.status && answer.data === undefined) return answer;
     const founded = present<TeamAccount>(answer.data?.userAccounts).find(
       ({accountId, name}) => isSameName(name, this.about.accountName) && !this.known.includes(accountId),
