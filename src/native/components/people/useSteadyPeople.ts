@@ -2,7 +2,7 @@ import {useRef} from 'react';
 import {inTheirPlaces} from '@/lib/lists';
 import {personName} from '@/lib/names';
 import {isFoundIn} from '@/lib/textSearch';
-import {userIdOf, type Person} from './person';
+import {removeDuplicates, userIdOf, type Person} from './person';
 
 /**
  * Keeps search results in their places while the user types, so that a tap doesn't hit another person. Until
@@ -10,14 +10,24 @@ import {userIdOf, type Person} from './person';
  * them.
  */
 export function useSteadyPeople(found: readonly Person[], text: string) {
-  const latest = useRef({found, text, people: found, isAnswered: false});
+  const latest = useRef({found, text, people: found});
   const before = latest.current;
   if (text !== before.text) {
     const known = found === before.found ? before.people : found;
     const people = known.filter(person => isFoundIn(text, personName(person), person.emailId));
-    latest.current = {found, text, people, isAnswered: false};
+    latest.current = {found, text, people};
   } else if (found !== before.found) {
-    latest.current = {found, text, people: inTheirPlaces(before.people, found, userIdOf), isAnswered: true};
+    latest.current = {found, text, people: inTheirPlaces(before.people, found, userIdOf)};
   }
-  return latest.current;
+  return latest.current.people;
+}
+
+/**
+ * Returns the recent contacts to suggest. The list of the last time is shown at once. If `latest` changes, these
+ * people keep their places, and new ones are added below them.
+ */
+export function useSteadyRecent(latest: readonly Person[]) {
+  const shown = useRef(latest);
+  shown.current = removeDuplicates([...shown.current, ...latest]);
+  return shown.current;
 }
