@@ -231,7 +231,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.scrolledTo(0);
   }
 
-  /** Scrolls to an item. Shows an error if it can't be found. */
+  /** Scrolls to an item, and resolves when it is on screen. Shows an error if it can't be found. */
   goTo = (target: Target, delayMs = 0): Promise<void> => this.scroller.goTo(target, delayMs);
 
   private highlight(reachedId: string) {

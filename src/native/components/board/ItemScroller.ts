@@ -83,9 +83,19 @@ export class ItemScroller<Row extends BoardRow> {
     this.jump = undefined;
   }
 
-  /** Scrolls to an item. If it isn't stored, it is loaded together with its neighbours. */
+  /**
+   * Scrolls to an item. Resolves when the item is on screen, when it can't be found, or when the user has scrolled
+   * away.
+   */
   async goTo(target: Target, delayMs = 0): Promise<void> {
-    if (this.hasEnded || isSame(target, this.jump?.target)) return;
+    if (this.hasEnded) return;
+    const isUnderWay = () => isSame(target, this.jump?.target);
+    if (!isUnderWay()) void this.start(target, delayMs);
+    while (isUnderWay()) await new Promise<void>(resolve => this.timers.later(RETRY_MS, resolve));
+  }
+
+  /** Starts to scroll to an item. If it isn't stored, it is loaded together with its neighbours. */
+  private async start(target: Target, delayMs: number) {
     const jump: Jump = {target, viewPosition: 0.5, tries: 0};
     this.leave();
     this.jump = jump;

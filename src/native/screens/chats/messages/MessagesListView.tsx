@@ -118,12 +118,12 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
 
   // Scrolling
 
-  /** Scrolls to a message at once. `scrollToMessageId` waits for half a second. */
+  /** Scrolls to a message at once. `scrollToMessageId` waits for half a second, and resolves after scrolling. */
   scrollTo = (target: string | {resourceId: string}) => {
     const serverId = typeof target === 'string' ? target : target.resourceId;
     void this.list.current?.goTo({serverId});
   };
-  scrollToMessageId = (serverId: string) => void this.list.current?.goTo({serverId}, 500);
+  scrollToMessageId = (serverId: string) => this.list.current?.goTo({serverId}, 500);
   showNewest = async () => this.list.current?.showNewest();
 
   // Selection and retries

@@ -79,7 +79,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
   // Scrolling
 
   showNewest = () => void this.list.current?.showNewest();
-  goToPost = (serverId: string) => void this.list.current?.goTo({serverId});
+  goToPost = (serverId: string) => this.list.current?.goTo({serverId});
   search = (text: string) => void this.list.current?.search(text);
   goToHit = () => this.list.current?.goToHit();
 
