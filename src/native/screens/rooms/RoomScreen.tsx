@@ -110,7 +110,7 @@ class RoomView extends ZolvaReactComponent<RoomProps, State> {
     if (params.isFromNotification) {
       props.navigation.setParams({isFromNotification: false});
       if (this.state.searchMode) this.leaveSearch();
-      this.timeline.current?.showNew();
+      if (!params.gotoPostId) this.timeline.current?.showNew();
     }
     if (props.notificationTyping !== before.notificationTyping) this.somebodyTypes();
     if (props.fetchedMembers !== before.fetchedMembers) this.updateParentMembers();
