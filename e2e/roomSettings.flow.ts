@@ -12,11 +12,8 @@ function userOf(phone: Phone, shot: Flow['shot']) {
     press: (name: string | RegExp) => button(name).click(),
     choose: (name: string) => page.getByRole('radio', {name, exact: true}).last().click(),
     sees: (text: string | RegExp) => shows(phone, text),
-    /**
-     * Presses a button in the confirmation sheet. The screen below it can have a button with the same name.
-     */
-    confirm: (name: string) =>
-      page.locator('[role=button]:below(:text("Are you sure?"))').getByText(name, {exact: true}).click(),
+    /** Presses a button in the confirmation sheet. The screen behind it can have a button with the same name. */
+    confirm: (name: string) => page.getByRole('dialog').getByRole('button', {name, exact: true}).click(),
     field: (name: string) => page.getByLabel(name, {exact: true}).last(),
     async look(name: string) {
       await settled(page);
