@@ -261,7 +261,7 @@ describe('rooms open to a whole workspace', () => {
   });
 });
 
-test('the preview of a link to a private workspace or its room tells other people no names', async () => {
+test('the preview of a link to a private workspace or its room shows no names to people without access', async () => {
   const ws = (await alex.post('api/1.1/zv/ws', {name: 'Takeover plan', type: 'private'})).body;
   const room = {type: 'discussion', name: 'Price', wsId: ws.id, members: []};
   const {boards} = (await alex.post('api/1.1/zv/ws/:accountId/boards?type=discussion', room)).body;

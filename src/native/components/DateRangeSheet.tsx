@@ -31,7 +31,7 @@ interface Options {
 }
 
 interface State extends Omit<CalendarState, 'displayedDate'> {
-  /** A date in the month that the user has turned to. Undefined while the calendar shows the current month. */
+  /** A date in the month that the user has chosen to see. Undefined while the calendar shows the current month. */
   displayedDate?: Date;
   title: string;
   buttonTitle: string;

@@ -71,7 +71,7 @@ test('on iPhones, a HEIC photo that was picked as a document is sent as a JPEG, 
   expect(readPicture(sent.fileCopyUri)).toEqual({pixels: 'a lake', format: 'jpeg'});
 });
 
-test('on iPhones, a video that was picked as a document is sent without the place, too', async () => {
+test('on iPhones, a video that was picked as a document is sent without the place where it was taken', async () => {
   const video = (place: string) => `\0\0\0\x08ftyp\0\0\0\x21moov\0\0\0\x19udta${place}/`;
   const sent = await pickOnIPhone('IMG_4.MOV', 'video/quicktime', video('+52.5200+13.4050'));
   expect(readFileSync(sent.fileCopyUri, 'latin1')).toBe(video('\0'.repeat(16)));

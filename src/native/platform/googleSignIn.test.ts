@@ -5,7 +5,7 @@ const mockPhone = {
   choice: '',
   /** The account that the phone remembers after a sign-in. */
   remembered: '',
-  /** The code with which a function of the library fails. */
+  /** The error codes of the functions that fail. */
   fails: {} as {hasPlayServices?: string; signIn?: string},
 };
 const mockFailure = (code?: string) => code && Promise.reject(Object.assign(new Error('Failed'), {code}));
@@ -35,10 +35,14 @@ test('each sign-in lets the user choose a Google account', async () => {
 });
 
 test.each([
-  ['the user cancels', {}, undefined],
-  ["Google's services are missing", {hasPlayServices: 'PLAY_SERVICES_NOT_AVAILABLE'}, undefined],
-  ['there is no connection', {signIn: '7'}, 'Failed'],
-])('if %s, the sign-in ends with the error %3$s', async (_, fails, error) => {
+  ['the user cancels, the sign-in ends without an error', {}, undefined],
+  [
+    "Google's services are missing, the sign-in ends without an error",
+    {hasPlayServices: 'PLAY_SERVICES_NOT_AVAILABLE'},
+    undefined,
+  ],
+  ['there is no connection, the sign-in fails', {signIn: '7'}, 'Failed'],
+])('if %s', async (_, fails, error) => {
   Object.assign(mockPhone, {choice: '', fails});
   const code = googleAuthCode();
   await (error ? expect(code).rejects.toThrow(error) : expect(code).resolves.toBeUndefined());

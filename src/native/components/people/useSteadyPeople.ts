@@ -23,8 +23,8 @@ export function useSteadyPeople(found: readonly Person[], text: string) {
 }
 
 /**
- * Returns the recent contacts to suggest. The list of the last time is shown at once. If `latest` changes, these
- * people keep their places, and new ones are added below them.
+ * Returns the recent contacts to suggest. If `latest` changes, the people who are already shown keep their places,
+ * and new ones are added below them.
  */
 export function useSteadyRecent(latest: readonly Person[]) {
   const shown = useRef(latest);
