@@ -140,8 +140,8 @@ export class AttachmentOptionsSheet extends Component<Props, State> {
   private chosen?: Option;
   private timers = new Timers<'wait'>();
   /**
-   * How often the user has opened a picker or the camera without having received the files yet. While a large video
-   * is being prepared, the user can choose other files.
+   * How many pickers and cameras are open or still load the chosen files. While a large video is being prepared, the
+   * user can choose other files.
    */
   private choices = 0;
   private hasLeftChat = false;

@@ -255,7 +255,7 @@ class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private handleEmptyContacts = () =>
     showAlert(t('No recipients'), t('Please add recipients to create the chat'));
 
-  /** Whether each typed name was chosen. Otherwise, a message for two people could go to the chat with one of them. */
+  /** Whether each typed name was chosen. If not, a message for two people could go to the chat with one of them. */
   private areAllChosen = () => !this.state.isNewChat || this.props.recipients.areAllChosen();
 
   private onSendButtonClick = (data?: ComposedData) => {
