@@ -1,14 +1,17 @@
 import {useEffect, useState} from 'react';
-import {StyleSheet, View, type GestureResponderEvent, type ViewProps} from 'react-native';
+import {Animated, Easing, StyleSheet, type GestureResponderEvent, type ViewProps} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {Subject} from 'rxjs';
 import {DOUBLE_TAP_MS} from '@/lib/sharedConstants';
+import {isWeb} from '@/platform/flags';
 
 /** The longest distance in dp between the two taps of a double tap. */
 const REACH = 48;
+/** A distance in dp that is longer than any screen. */
+const OFF_SCREEN = 10_000;
 
-/** The position of the last touch in its native window. */
-let lastTouch = {x: 0, y: 0};
+/** The position of the last tap in its native window. Undefined if the last touch was a swipe. */
+let lastTap: {x: number; y: number} | undefined;
 const coverRequests = new Subject<void>();
 
 /**
@@ -21,7 +24,12 @@ export const coverLastTap = () => coverRequests.next();
 /** The view around everything in a native window. The app has one window, and each open sheet has another one. */
 export function WindowRoot({children, ...props}: ViewProps) {
   return (
-    <GestureHandlerRootView {...props} onStartShouldSetResponderCapture={noteTouch}>
+    <GestureHandlerRootView
+      {...props}
+      onStartShouldSetResponderCapture={noteTouch}
+      // An iPhone user who swipes back twice begins at the same place. The second swipe must not get lost.
+      onTouchCancel={() => (lastTap = undefined)}
+    >
       {children}
       <TapCover />
     </GestureHandlerRootView>
@@ -29,24 +37,38 @@ export function WindowRoot({children, ...props}: ViewProps) {
 }
 
 function noteTouch({nativeEvent: {pageX, pageY}}: GestureResponderEvent) {
-  lastTouch = {x: pageX, y: pageY};
+  lastTap = {x: pageX, y: pageY};
   return false; // the touched button handles the touch
 }
 
 /** Covers the place of the last tap when the window opens, and when `coverLastTap` is called. */
 export function TapCover() {
-  const [place, setPlace] = useState<typeof lastTouch | undefined>(lastTouch);
+  const [cover, setCover] = useState(createCover);
   useEffect(() => {
-    const requests = coverRequests.subscribe(() => setPlace({...lastTouch}));
+    const requests = coverRequests.subscribe(() => setCover(createCover()));
     return () => requests.unsubscribe();
   }, []);
   useEffect(() => {
-    if (!place) return;
-    const timer = setTimeout(() => setPlace(undefined), DOUBLE_TAP_MS);
+    if (!cover) return;
+    // After this time, the native driver moves the cover off the screen. `setTimeout` would be late on a slow phone,
+    // because JavaScript is busy with the new screen. Meanwhile, the user couldn't scroll from this place.
+    Animated.timing(cover.translateX, {
+      toValue: OFF_SCREEN,
+      duration: DOUBLE_TAP_MS,
+      easing: Easing.step1,
+      useNativeDriver: !isWeb,
+    }).start();
+    const timer = setTimeout(() => setCover(undefined), DOUBLE_TAP_MS);
     return () => clearTimeout(timer);
-  }, [place]);
-  return place && <View style={[styles.cover, {left: place.x - REACH, top: place.y - REACH}]} />;
+  }, [cover]);
+  if (!cover) return null;
+  const {x, y, translateX} = cover;
+  return (
+    <Animated.View style={[styles.cover, {left: x - REACH, top: y - REACH, transform: [{translateX}]}]} />
+  );
 }
+
+const createCover = () => lastTap && {...lastTap, translateX: new Animated.Value(0)};
 
 const styles = StyleSheet.create({
   cover: {
