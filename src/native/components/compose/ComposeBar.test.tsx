@@ -834,6 +834,18 @@ describe('voice clips', () => {
     await act(() => until(() => sent.mock.calls.length));
   });
 
+  test('show no hint after a double tap on Send, where the microphone appears', async () => {
+    mount();
+    type('Hello');
+    pressSend();
+    fireEvent.press(microphone());
+    await wait(550);
+    expect(screen.queryByText('Hold to start recording')).toBeNull();
+    fireEvent.press(microphone());
+    await wait(550);
+    screen.getByText('Hold to start recording');
+  });
+
   test('begin and end with a double tap if a screen reader is on', async () => {
     const {bar} = mount();
     const doubleTap = () => act(async () => fireEvent(microphone(), 'accessibilityTap'));
