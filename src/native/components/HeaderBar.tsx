@@ -91,9 +91,9 @@ export function HeaderBar({
   const [isSearching, setSearching] = useState(false);
   const [text, setText] = useState('');
 
-  const startSearch = () => {
-    setSearching(true);
-    coverLastTap(); // "Cancel" appears where the search button was
+  const showSearch = (isShown: boolean) => {
+    setSearching(isShown);
+    coverLastTap(); // other buttons appear in the same places, such as "Cancel" in place of the search button
   };
   const search = (next: string) => {
     setText(next);
@@ -101,7 +101,7 @@ export function HeaderBar({
   };
   const endSearch = () => {
     search('');
-    setSearching(false);
+    showSearch(false);
   };
   const submit = ({nativeEvent}: TextInputSubmitEditingEvent) => {
     navigation.navigate(ROUTE_NAMES.VANTU, {
@@ -181,7 +181,7 @@ export function HeaderBar({
               size={22}
               color="black"
               label={t('Search')}
-              onPress={startSearch}
+              onPress={() => showSearch(true)}
             />
           ))}
         {typeof rightContent === 'function' ? rightContent() : rightContent}

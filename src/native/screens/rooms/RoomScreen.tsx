@@ -263,6 +263,7 @@ class RoomView extends ZolvaReactComponent<RoomProps, State> {
   private leaveSearch = () => {
     this.clearSearch();
     this.setState({searchMode: false});
+    coverLastTap(); // other buttons appear in the places of "Cancel" and "Back"
   };
   private goToHit = () => this.timeline.current?.goToHit();
 
