@@ -88,7 +88,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: Navigation}) {
               )}
             </View>
           ) : (
-            <Introduction invitedCount={invitedCount} />
+            <Introduction invitedCount={invitedCount} isEmpty={browsed.ws?.length === 0 && !hasFailed} />
           )
         }
         // Has the same height with and without the loader. Otherwise the end of the list would move, and more
@@ -109,7 +109,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: Navigation}) {
   );
 }
 
-const Introduction = ({invitedCount}: {invitedCount?: number}) => (
+const Introduction = ({invitedCount, isEmpty}: {invitedCount?: number; isEmpty: boolean}) => (
   <View style={styles.intro}>
     <Text accessibilityRole="header" style={styles.heading}>
       Discover and join the workspace
@@ -123,6 +123,7 @@ const Introduction = ({invitedCount}: {invitedCount?: number}) => (
         choose the one you need and click on Join button to join
       </Text>
     )}
+    {isEmpty && <Text style={styles.text}>There is no workspace to join.</Text>}
   </View>
 );
 
