@@ -19,7 +19,7 @@ interface Props {
   tagsSelected: readonly Person[];
   /** The results of the last search. */
   suggestions?: readonly Person[];
-  /** Whether the search found only people who are already added. */
+  /** Whether the search found only people who are already in the chat. */
   areAllAdded?: boolean;
   /** Suggested while the text field is empty and nobody is chosen. */
   recentSuggestions?: readonly Person[];
@@ -67,7 +67,8 @@ export function TagInput({
 
   const recent = tagsSelected.length ? emptyArray : recentSuggestions;
   const found = (searchText ? people : recent).filter(({id}) => id !== getUserId());
-  const hasNobody = !found.length && searchText.trim() !== '' && !notice;
+  const offered = without(found, tagsSelected);
+  const hasNobody = !offered.length && searchText.trim() !== '' && !notice;
   return (
     <View style={styles.box}>
       <View style={styles.line}>
@@ -88,14 +89,14 @@ export function TagInput({
         />
         {leftContent()}
       </View>
-      {inputFocus && (searchText || !tagsSelected.length) && !found.length && notice}
-      {inputFocus && (found.length > 0 || hasNobody) && (
+      {inputFocus && (searchText || !tagsSelected.length) && !offered.length && notice}
+      {inputFocus && (offered.length > 0 || hasNobody) && (
         <PeopleList
-          people={without(found, tagsSelected)}
+          people={offered}
           onChoose={choose}
           searchText={searchText}
           isSearch={hasNobody}
-          areAllAdded={areAllAdded}
+          areAllAdded={areAllAdded || found.length > 0}
           nameSize={16}
           emailSize={14}
           style={styles.list}

@@ -135,8 +135,11 @@ test('during a search, nobody else is suggested when the recent contacts arrive'
   expect(screen.queryByText('No match found!')).toBeNull();
 });
 
-test('a search that finds only people of the chat shows "Already added"', async () => {
-  show(<NewChat extraFilter={[mira]} removeExistingUser />);
+test.each([
+  ['people of the chat', <NewChat extraFilter={[mira]} removeExistingUser />],
+  ['chosen people', <NewChat contacts={[mira]} />],
+])('a search that finds only %s shows "Already added"', async (_, picker) => {
+  show(picker);
   await focus();
   await type('mira');
   await screen.findByText('Already added');
