@@ -139,8 +139,8 @@ export class RtmClient extends EventEmitter {
     const userId = getUserId();
     if (this.userId !== undefined && this.userId !== userId) this.endSession();
     this.userId = userId;
-    // The profile can change while the socket is open. Its messages keep the value from `describeSession`.
-    botInfo.linkedBotCustomData.reconnect = this.botInfo?.linkedBotCustomData.reconnect ?? false;
+    // If the profile changes while the socket is open, the next messages keep the value from `describeSession`.
+    botInfo.linkedBotCustomData.reconnect = this.botInfo?.linkedBotCustomData.reconnect;
     this.botInfo = botInfo;
     this.customData = customData;
     this.searchConfig = searchConfig;
