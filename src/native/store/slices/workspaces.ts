@@ -43,6 +43,7 @@ export type WorkspaceState = StoredResponses<'workspace'> & {
   browsedWorkspace: {
     ws?: BrowsedWorkspace[];
     invitedCount?: number;
+    /** Whether no page has been loaded since the start of the app. */
     isFirstTimeLoaded?: boolean;
     hasFailed?: boolean;
     is_append?: boolean;
