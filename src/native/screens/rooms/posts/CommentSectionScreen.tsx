@@ -307,11 +307,13 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
               isFromComments
               contactData={this.mentionable}
               boardDataId={post.id}
-              boardData={
-                {boardId, id: board?.id, postId: post.postId, commentId: post.postId, wsId: post.wsId} as {
-                  id?: string;
-                }
-              }
+              boardData={{
+                boardId,
+                id: board?.id,
+                postId: post.postId,
+                commentId: post.postId,
+                wsId: post.wsId,
+              }}
               onSendButtonClick={this.sendComment}
             />
           )}
