@@ -79,10 +79,3 @@ export function floatingMenuItems(
       return [];
   }
 }
-
-/** Returns the item that the "New" button creates directly, or undefined if it opens a menu. */
-export function itemWithoutMenu(name: string | undefined, segment: BottomTabState['activeSegment']) {
-  if (name === ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS) return newDiscussion();
-  if (name !== ROUTE_NAMES.MESSAGES) return undefined;
-  return {all: undefined, chats: newChat, rooms: newDiscussion()}[segment];
-}
