@@ -55,7 +55,7 @@ test('a dropped connection is reopened once, and then a sync loads the missed ch
   PresenceSocket.disconnect();
   PresenceSocket.connectToWebSocket();
   await connected();
-  await pause(1300);
+  await pause(2100);
 
   expect(live().connections).toBe(1);
   expect(starts()).toBe(2);
@@ -131,7 +131,7 @@ test.each<[string, () => void, () => void]>([
   await connected();
   leave();
   server.controls.dropSockets();
-  await pause(1300);
+  await pause(2100);
   expect(starts()).toBe(1);
   comeBack();
 });
