@@ -5,7 +5,7 @@ import type {Entry, Person} from '../organisation/types';
 import type {World} from '../world';
 import {texts} from './input';
 
-const MOST = 100;
+const MAX_RESULTS = 100;
 const LINK = /https?:\/\//;
 
 /** Search in messages and posts, and link previews. */
@@ -50,7 +50,7 @@ export function searchRoutes(on: Router, world: World) {
         );
       })
       .sort((one, other) => other.createdOn - one.createdOn)
-      .slice(0, MOST);
+      .slice(0, MAX_RESULTS);
     const boards = [...new Set(found.map(entry => entry.boardId))].flatMap(id => org().boards.get(id) ?? []);
     return {
       messages: found.map(entry => ({

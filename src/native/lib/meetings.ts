@@ -138,14 +138,14 @@ export function goneText(event?: CalendarEvent) {
 
 export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';
 
-const MOST_SLOTS = 100;
+const MAX_SLOTS = 100;
 /**
  * Returns the proposed times of a meeting request as a list. The server sends an object whose keys have no
  * meaning.
  */
 export const proposedSlots = (event?: CalendarEvent): ProposedSlot[] =>
   Object.values(event?.placeHolderEvent?.slots ?? {})
-    .slice(0, MOST_SLOTS)
+    .slice(0, MAX_SLOTS)
     .flatMap(slot => {
       const {start, end} = spanOf(slot) ?? {};
       return start !== undefined && end !== undefined ? [{start, end}] : [];

@@ -10,7 +10,7 @@ import {colors, shades} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {isWeb} from '@/platform/flags';
 
-const LONGEST_TEXT = 20;
+const MAX_TEXT_LENGTH = 20;
 
 interface HeaderProps {
   input: RefObject<TextInput | null>;
@@ -35,7 +35,7 @@ export const SearchHeader = ({input, text, onChange, onClear, onCancel, ...more}
           kind="search"
           ref={input}
           value={text}
-          maxLength={LONGEST_TEXT}
+          maxLength={MAX_TEXT_LENGTH}
           placeholder={t('Search...')}
           placeholderTextColor="#BDC1C6"
           returnKeyType="search"
