@@ -84,6 +84,7 @@ export const en = {
   '15 mins': '15 mins',
   '2 days': '2 days',
   saved_in: 'Saved in {{place}}',
+  removal_question: 'Do you really want to remove {{name}}?',
   unsent_warning: 'Not sent yet, and lost if you go on: {{things}}.',
 
   // No screen uses the texts below.

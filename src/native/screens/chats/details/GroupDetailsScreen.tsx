@@ -12,6 +12,7 @@ import {ConfirmSheet} from '@/components/ConfirmSheet';
 import {Input} from '@/components/Input';
 import {fontFamily, Text} from '@/components/Text';
 import {MemberRow} from '@/components/people/MemberRow';
+import {RemovalQuestion} from '@/components/people/RemovalQuestion';
 import {inputMaxLength} from '@/components/inputMaxLength';
 import {useObserved} from '@/components/useObserved';
 import {useSavedText, type SaveOutcome} from '@/components/useSavedText';
@@ -84,7 +85,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
     save({desc: text}, onEnd),
   );
   const [isExpanded, setExpanded] = useState(false);
-  const removal = useRef<ConfirmSheet>(null);
+  const removal = useRef<RemovalQuestion>(null);
   const leaveChat = useRef<ConfirmSheet>(null);
 
   const serverId = board?._id;
@@ -101,7 +102,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
     dispatch(threadActions.deleteUserFromGrup({_id: board._id, id: board.id}, body, onStatus));
   };
   const askToRemove = (person: Contacts) =>
-    removal.current?.openModal(() => {
+    removal.current?.ask(person, () => {
       goToLatestCB?.();
       removeMember(person.id, showServerError);
     });
@@ -206,7 +207,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
         )}
         <View style={styles.end} />
       </FormBody>
-      <ConfirmSheet ref={removal} question="Do you really want to Remove?" action="Remove" />
+      <RemovalQuestion ref={removal} />
       <LeaveChatModal ref={leaveChat} />
     </SafeAreaView>
   );

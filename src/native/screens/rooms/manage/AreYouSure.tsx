@@ -1,9 +1,7 @@
 import {Component, createRef} from 'react';
 import {ConfirmSheet} from '@/components/ConfirmSheet';
 
-/**
- * Asks for confirmation before a member is removed from a room, or before the user leaves or deletes a room.
- */
+/** Asks for confirmation before the user leaves or deletes a room. */
 export class AreYouSure extends Component<object, {answer: string}> {
   state = {answer: ''};
   private sheet = createRef<ConfirmSheet>();

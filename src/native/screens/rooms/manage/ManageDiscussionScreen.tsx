@@ -13,6 +13,7 @@ import {Icon} from '@/components/Icon';
 import {Input} from '@/components/Input';
 import {parsed} from '@/components/message/parts';
 import {MemberRow} from '@/components/people/MemberRow';
+import {RemovalQuestion} from '@/components/people/RemovalQuestion';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {fontFamily, Text} from '@/components/Text';
@@ -103,6 +104,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const iconPicker = useRef<BoardProfilePicture>(null);
   const accessSheet = useRef<AccessSheet>(null);
   const question = useRef<AreYouSure>(null);
+  const removal = useRef<RemovalQuestion>(null);
   const linkedTo = useRef<LinkedRoomDialog>(null);
 
   const at = {wsId: room.wsId, rId: room._id};
@@ -128,9 +130,9 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
         }),
       ),
     );
-  const remove = ({id}: Contacts) =>
-    question.current?.ask('Remove', () =>
-      dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [id]}, () => closeScreen(route))),
+  const remove = (person: Contacts) =>
+    removal.current?.ask(person, () =>
+      dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [person.id]}, () => closeScreen(route))),
     );
   const leave = () =>
     question.current?.ask('Yes, Leave Discussion', () =>
@@ -311,6 +313,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
       <BoardProfilePicture ref={iconPicker} uploadEmoji={changeIcon} />
       <AccessSheet ref={accessSheet} />
       <AreYouSure ref={question} />
+      <RemovalQuestion ref={removal} />
       <LinkedRoomDialog ref={linkedTo} />
     </SafeAreaView>
   );

@@ -6,6 +6,7 @@ import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {Header} from '@/components/Header';
 import {MemberRow} from '@/components/people/MemberRow';
+import {RemovalQuestion} from '@/components/people/RemovalQuestion';
 import {observeCreator} from '@/components/chats/observeBoard';
 import {useObserved} from '@/components/useObserved';
 import {useStoredRecord, useStoredRecords} from '@/components/useStoredRecord';
@@ -18,7 +19,6 @@ import {emptyArray} from '@/lib/empty';
 import {discussionActions} from '@/store/actions/rooms';
 import {memberPermissions, choiceText} from './accessLevels';
 import {AccessSheet} from './AccessSheet';
-import {AreYouSure} from './AreYouSure';
 
 interface Member {
   person: Contacts;
@@ -40,7 +40,7 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
    */
   const [chosenAccess, setChosenAccess] = useState<ReadonlyMap<string, number>>(new Map());
   const accessSheet = useRef<AccessSheet>(null);
-  const question = useRef<AreYouSure>(null);
+  const removal = useRef<RemovalQuestion>(null);
 
   const at = {wsId: board.wsId, rId: board._id};
   const setAccess = (userId: string, access: number) => {
@@ -52,9 +52,9 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
       }),
     );
   };
-  const remove = (userId: string) =>
-    question.current?.ask('Remove', () =>
-      dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [userId]})),
+  const remove = (person: Contacts) =>
+    removal.current?.ask(person, () =>
+      dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [person.id]})),
     );
 
   const people = new Map(contacts.map(person => [person.id, person]));
@@ -78,7 +78,7 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
         person={person}
         status={choiceText(memberPermissions, access)}
         onPressStatus={isOther && can.canEditUserAccessRight ? change : undefined}
-        onRemove={isOther && can.canRemoveMember ? () => remove(person.id) : undefined}
+        onRemove={isOther && can.canRemoveMember ? () => remove(person) : undefined}
       />
     );
   };
@@ -94,7 +94,7 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
         style={styles.list}
       />
       <AccessSheet ref={accessSheet} />
-      <AreYouSure ref={question} />
+      <RemovalQuestion ref={removal} />
     </SafeAreaView>
   );
 }
