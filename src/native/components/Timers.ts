@@ -39,5 +39,6 @@ export class Timers<Name extends string = never> {
     this.hasEnded = true;
     for (const timer of this.pending) clearTimeout(timer);
     this.pending.clear();
+    this.named.clear();
   }
 }
