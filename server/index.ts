@@ -67,7 +67,7 @@ export interface RunningServer {
   controls: Controls;
 }
 
-const LOG_LIMIT = 5000;
+const MAX_LOGGED_REQUESTS = 5000;
 const LOOPBACK = /^(::1|::ffff:127\..*|127\..*)$/;
 
 export async function startServer(options: ServerOptions = {}): Promise<RunningServer> {
@@ -176,7 +176,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       const body = isMultipart ? {} : parseJson(raw);
       const me = personOf(request);
       Object.assign(logged, {body: withoutPassword(body), userId: me?.id});
-      if (requests.length >= LOG_LIMIT) requests.splice(0, LOG_LIMIT / 10);
+      if (requests.length >= MAX_LOGGED_REQUESTS) requests.splice(0, MAX_LOGGED_REQUESTS / 10);
       requests.push(logged);
 
       const failure = failures.take(method, path);

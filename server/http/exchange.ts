@@ -3,9 +3,9 @@ import {withServer} from '../organisation/ids';
 import {HttpError} from './errors';
 import {RawAnswer} from './router';
 
-const FILE_LIMIT = 64 * 1024 * 1024;
+const MAX_FILE_BYTES = 64 * 1024 * 1024;
 /** Parsing larger JSON would block the server for everyone else. */
-const JSON_LIMIT = 2 * 1024 * 1024;
+const MAX_JSON_BYTES = 2 * 1024 * 1024;
 const LOCAL_HOST = /^(localhost|127\.0\.0\.1|\[::1\])$/;
 
 /** Sends a `RawAnswer` unchanged and anything else as JSON. Returns the HTTP status. */
@@ -45,7 +45,7 @@ export function allowOrigin(request: IncomingMessage, response: ServerResponse):
 }
 
 export async function readBody(request: IncomingMessage, isMultipart: boolean): Promise<Buffer> {
-  const limit = isMultipart ? FILE_LIMIT : JSON_LIMIT;
+  const limit = isMultipart ? MAX_FILE_BYTES : MAX_JSON_BYTES;
   const pieces: Buffer[] = [];
   let size = 0;
   for await (const piece of request) {

@@ -1,13 +1,13 @@
 import type {Timers} from '../Timers';
 
 const AGAIN_MS = 200;
-const TRIES = 50;
+const MAX_TRIES = 50;
 
 /** Waits until `find` returns something, such as the ref of a list. Gives up after ten seconds. */
 export const waitForValue = <T>(
   find: () => T | null | undefined,
   timers: Pick<Timers, 'later'>,
-  tries = TRIES,
+  tries = MAX_TRIES,
 ): Promise<T | undefined> =>
   new Promise(resolve => {
     const found = find();
