@@ -35,6 +35,12 @@ test.each([
   expect(drawn.join(', ')).toBe(expected);
 });
 
+test('a meeting past midnight does not cover one that follows at once', () => {
+  const late = {eventId: 'late', duration: {start: moment('00:10') - 3 * 3600_000, end: moment('00:10')}};
+  const packed = packEvents([late, ...meetings('00:10-01:00')], 100, moment('00:00'));
+  expect(packed.map(({left}) => left)).toEqual([0, 50]);
+});
+
 test('a day other than today opens at its first meeting', () => {
   const packed = packEvents(meetings('09:30-10:00 20:00-21:00'), 100);
   expect(scrollTarget(packed, moment('19:45'), false) / CALENDAR_HOUR_HEIGHT).toBeCloseTo(8.5);
