@@ -118,9 +118,7 @@ export function MeetingBody({event, contacts, showInfo}: Props) {
       )}
       {rooms.length > 0 && (
         <IconRow icon="Company">
-          <Text numberOfLines={2} style={styles.text}>
-            {roomNames(rooms)}
-          </Text>
+          <Text style={styles.text}>{roomNames(rooms)}</Text>
         </IconRow>
       )}
     </ScrollView>
