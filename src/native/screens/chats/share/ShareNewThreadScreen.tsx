@@ -112,8 +112,10 @@ export function ShareNewThreadScreen({navigation, route}: StackScreenProps<Param
     }
     setMessageSending(false);
     if (status === 'failure') showToast('Sharing failed');
-    // After an error the screen stays open, so that the user can try again.
-    if (status === 'success') closeScreen(route);
+    if (status !== 'success') return; // the screen stays open, so that the user can try again
+    // If the user has gone back after the upload, they might think that nothing was sent.
+    showToast('Successfully sent');
+    closeScreen(route);
   };
 
   return (
