@@ -10,8 +10,8 @@ const REACH = 48;
 /** A distance in dp that is longer than any screen. */
 const OFF_SCREEN = 10_000;
 
-/** The position of the last tap in its native window. Undefined if the last touch was a swipe. */
-let lastTap: {x: number; y: number} | undefined;
+/** The last tap, with its position in its native window. Undefined if the last touch was a swipe. */
+let lastTap: {x: number; y: number; time: number; isCovered?: boolean} | undefined;
 const coverRequests = new Subject<void>();
 
 /**
@@ -19,7 +19,10 @@ const coverRequests = new Subject<void>();
  * Otherwise the second tap of a double tap could press one of them, such as "Delete". New screens and sheets do this by
  * themselves.
  */
-export const coverLastTap = () => coverRequests.next();
+export function coverLastTap() {
+  if (lastTap) lastTap.isCovered = true;
+  coverRequests.next();
+}
 
 /** The view around everything in a native window. The app has one window, and each open sheet has another one. */
 export function WindowRoot({children, ...props}: ViewProps) {
@@ -36,9 +39,17 @@ export function WindowRoot({children, ...props}: ViewProps) {
   );
 }
 
-function noteTouch({nativeEvent: {pageX, pageY}}: GestureResponderEvent) {
-  lastTap = {x: pageX, y: pageY};
-  return false; // the touched button handles the touch
+/**
+ * Stores the position of a touch in `lastTap`. Returns true if no button may react to the touch, because it is the second
+ * tap of a double tap. Usually, the cover blocks that tap. But on a busy phone, the tap can come before the cover is on
+ * the screen.
+ */
+function noteTouch({nativeEvent: {pageX: x, pageY: y, timestamp: time}}: GestureResponderEvent) {
+  if (lastTap?.isCovered && time - lastTap.time < DOUBLE_TAP_MS) {
+    if (Math.max(Math.abs(x - lastTap.x), Math.abs(y - lastTap.y)) < REACH) return true;
+  }
+  lastTap = {x, y, time};
+  return false;
 }
 
 /** Covers the place of the last tap when the window opens, and when `coverLastTap` is called. */
