@@ -23,3 +23,15 @@ export function noteAge(answer: unknown, askedAt: number) {
 export const wasAskedFor = (received: object) => requestedAt.has(received);
 /** Returns when this record was requested. A record from an event has no request and counts as current. */
 export const ageOf = (received: object): number => requestedAt.get(received) ?? moment();
+
+const newest = new Map<string, number>();
+/**
+ * Returns false if a response with the same subject was requested later and has already arrived. Ignore the older
+ * response then, because it could overwrite newer data.
+ */
+export function isNewest(subject: string, answer: object): boolean {
+  const age = ageOf(answer);
+  if (age < (newest.get(subject) ?? 0)) return false;
+  newest.set(subject, age);
+  return true;
+}

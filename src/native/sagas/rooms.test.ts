@@ -128,6 +128,26 @@ test('loading the members of one room does not cancel the request for another ro
   await until(() => lists.includes(room._id) && lists.includes(other._id));
 });
 
+test('an event doesn’t cancel the request of a screen, whose late response doesn’t replace a newer one', async () => {
+  const lists = follow(state => state.discussion.boardMembers?.members);
+  const path = `${room._id}/members`;
+  const requests = () => app.server.controls.requests.filter(request => request.path.endsWith(path));
+  async function loadTwice(ofScreen: object, ofEvent?: object) {
+    const before = requests().length;
+    app.server.controls.fail({path, delayMs: 100, ...ofScreen});
+    if (ofEvent) app.server.controls.fail({path, ...ofEvent});
+    dispatch(discussionActions.getBoardMembers(at()));
+    await until(() => requests().length > before);
+    dispatch(discussionActions.membersChanged(at()));
+    await until(() => requests()[before + 1]?.status && requests()[before].status);
+  }
+  await loadTwice({}, {status: 500});
+  await until(() => lists.length === 2);
+  await loadTwice({body: {members: []}});
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(lists.at(-1)).toHaveLength(2);
+});
+
 test('members can be added, changed and removed, and the list starts with the user', async () => {
   const names = () => discussion().boardMembers?.members?.map(({fN}) => fN);
   const added = trackedCallback();

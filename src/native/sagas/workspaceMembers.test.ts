@@ -70,6 +70,15 @@ test('the members of two workspaces are kept at the same time, and reloaded afte
   expect(count(other)).toBeGreaterThan(count(wsId));
 });
 
+test('a failed reload after an event doesn’t cancel the request of a screen', async () => {
+  const before = workspace().activeWsMembers[wsId];
+  for (const failure of [{delayMs: 200}, {status: 500}])
+    app.server.controls.fail({path: `${wsId}/members`, ...failure});
+  dispatch(workspaceActions.getAllWSMembers(wsId));
+  dispatch(workspaceActions.updateWorkspace({id: wsId}));
+  await until(() => workspace().activeWsMembers[wsId] !== before);
+});
+
 test.each([
   [['A wsadmin', 'B wsowner', 'C', 'D wsowner'], 'BDAC', {message: 'Loading...', loader: true}],
   [[], '', {message: 'No Members...', loader: false}],

@@ -100,7 +100,7 @@ const HANDLERS = new Map<string, Handler>(
     wrm: on('ws', ws => {
       change(workspaceOps.updateIsMember(ws));
       // Reloads the workspace list, because the user no longer belongs to this workspace.
-      dispatch(workspaceActions.updateWorkspace());
+      dispatch(workspaceActions.getWsListLayout());
     }),
     wsc: storeWorkspace,
     wen: storeWorkspace,
