@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   texts: {gap: 8},
   title: {fontSize: normalize(18), fontWeight: '600', color: colors.color_202124},
   body: {fontSize: normalize(15), lineHeight: normalize(21), color: colors.zolvaGray},
-  buttons: {flexDirection: 'row', justifyContent: 'flex-end', gap: 4, marginTop: 4},
+  buttons: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 4, marginTop: 4},
   button: {
     minWidth: 64,
     minHeight: 44,
