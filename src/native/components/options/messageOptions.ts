@@ -18,7 +18,7 @@ interface Case {
   isOwn: boolean;
   isGroupChat: boolean;
   isAllMedia: boolean;
-  /** Whether the message has been sent. Otherwise it exists only on this phone. */
+  /** Whether the message has been sent. Otherwise it's being sent or has failed. */
   isOnServer: boolean;
 }
 
