@@ -371,6 +371,11 @@ export const PostsDao = {
     change(postId, reminderValues(reminder)),
 
   deletePost: (postId: string) => destroyWhere({postId}),
+  /**
+   * Deletes a post or comment that is being sent. `id` is the record id, because the server id changes when the
+   * response arrives.
+   */
+  deleteUnsentPost: (id: string) => destroyWhere({id}),
   deleteComment: (postId: string, commentId: string) =>
     destroyWhere({parentId: postId, postType: 'comment', postId: commentId}),
 
