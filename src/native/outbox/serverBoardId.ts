@@ -10,7 +10,8 @@ import {
 import {MessagesDao} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
 import {HttpMethod} from '@/store/api';
-import {sendOnce} from './sendOnce';
+import {CALLED_OFF, isDeleted} from './calledOff';
+import {findArrived, sendNew, type Sent} from './sendOnce';
 import {TIMED_OUT, type Request} from './sessionRequests';
 
 const WORKSPACE = '/api/1.1/zv/ws/:accountId';
@@ -86,7 +87,7 @@ async function findOneToOne(request: Request, members: string[]): Promise<Server
 
 async function createNewBoard(request: Request, {board, message, members}: NewChat): Promise<ServerBoard> {
   const {type, clientId, name} = board;
-  const created: ServerBoard | undefined = await sendOnce(request, {
+  const chat: Sent = {
     clientId,
     writtenAt: Number(message.sentOn),
     send: {
@@ -101,7 +102,10 @@ async function createNewBoard(request: Request, {board, message, members}: NewCh
       },
     },
     list: {url: '/api/1.1/zv/boards?type=chat&', key: 'boards'},
-  });
+  };
+  const arrived = await findArrived(request, chat);
+  if (!arrived && isDeleted(message)) throw CALLED_OFF; // the others would get an empty chat
+  const created: ServerBoard | undefined = arrived ?? (await sendNew(request, chat));
   if (!created?.id) throw undefined;
   return created;
 }
