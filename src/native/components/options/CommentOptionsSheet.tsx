@@ -100,7 +100,6 @@ export class CommentOptionsSheet extends Component<Props, State> {
   };
   private onDelete(comment: Posts) {
     const {postId: commentID} = comment;
-    // An unsent comment exists only on this phone.
     if (isNeverSent(comment)) void deleteUnsent(comment).catch(() => {});
     else dispatch(postActions.deleteComment({...this.keys, commentID}));
   }
