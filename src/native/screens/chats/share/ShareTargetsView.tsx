@@ -8,7 +8,8 @@ import type {Boards, ComponentPayload} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import type {BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
-import {emptyArray} from '@/lib/empty';
+import {getUserId} from '@/lib/currentUser';
+import {emptyArray, nothing} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {messageActions} from '@/store/actions/messages';
@@ -74,9 +75,10 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
     if (!contents.length) return undefined;
     setMessageSending(true);
     try {
-      return await post(board, await sharedParts(contents, uploadInParallel), linkPreviewsOf(contents));
-    } catch {
-      return false; // a file could not be uploaded
+      const userId = getUserId();
+      const parts = await sharedParts(contents, uploadInParallel).catch(nothing);
+      if (getUserId() !== userId) return undefined; // the user has signed out
+      return parts ? await post(board, parts, linkPreviewsOf(contents)) : false;
     } finally {
       setMessageSending(false);
     }
