@@ -53,10 +53,18 @@ export default [
       await send('Mira Lindholm');
       await close();
 
-      await share(alex, [{fileName: 'garden.png'}]);
-      await button(alex, 'Start a new Chat').click();
-      await page.getByLabel('Add People').fill('zuri');
-      await button(alex, /zuri@example.com/).click();
+      const startChat = async (name: string) => {
+        await share(alex, [{fileName: 'garden.png'}]);
+        await button(alex, 'Start a new Chat').click();
+        await page.getByLabel('Add People').fill(name);
+        await button(alex, new RegExp(`${name}@example.com`)).click();
+      };
+      await startChat('henrik'); // the wrong person
+      server.controls.fail({path: '/chunk', delayMs: 3000});
+      await button(alex, 'Create & Forward').click();
+      await button(alex, 'Back').click();
+      await page.getByText('Sharing cancelled').waitFor();
+      await startChat('zuri');
       await look('new chat');
       await button(alex, 'Create & Forward').click();
       await page.getByRole('heading', {name: 'New Thread'}).waitFor({state: 'detached'});
