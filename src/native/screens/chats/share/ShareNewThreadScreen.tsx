@@ -113,7 +113,7 @@ export function ShareNewThreadScreen({navigation, route}: StackScreenProps<Param
     setMessageSending(false);
     if (status === 'failure') showToast('Sharing failed');
     if (status !== 'success') return; // the screen stays open, so that the user can try again
-    // If the user has gone back after the upload, they might think that nothing was sent.
+    // Also shown if the user has gone back after the upload. Otherwise they might think that nothing was sent.
     showToast('Successfully sent');
     closeScreen(route);
   };
