@@ -377,7 +377,7 @@ export const MessagesDao = {
   /**
    * Stores whether a message is being sent, was sent or has failed. `data` is the server's copy, whose ids
    * are needed to edit, quote or recall the message. `takenAt` is when this attempt to send it began. If the
-   * user has edited the message since then, the edit still has to be sent, so the state doesn't change.
+   * user has edited the message since then, the edit still has to be sent, so the state becomes `SENDING`.
    */
   updateMessageStatus: ({
     message,
@@ -396,7 +396,7 @@ export const MessagesDao = {
       if (isCurrent && status === ResourceState.SENT) noteChange(message, [PARTS, ...MESSAGE_TEXT]);
       return [
         prepareUpdate(message, {
-          ...(isCurrent && {messageState: status}),
+          messageState: isCurrent ? status : ResourceState.SENDING,
           ...(messageId && {messageId}),
           ...(boardId && {boardId}),
           ...(sentOn && {sentOn: asTime(sentOn)}),
