@@ -129,8 +129,9 @@ export abstract class Sender<Item extends Messages | Posts> {
     // This is a write because it then waits until a running edit or deletion has been stored.
     this.item.database.write(async () => {
       const parts = await this.item.components.fetch();
-      // If an edit has added a file, the next attempt uploads it.
-      if (isDeleted(this.item) || parts.some(this.needsUpload)) throw CALLED_OFF;
+      // If an edit has added a file, the next attempt uploads it. Without components, the item is no longer stored: a
+      // new database has replaced a damaged one.
+      if (isDeleted(this.item) || !parts.length || parts.some(this.needsUpload)) throw CALLED_OFF;
       this.takenAt = moment();
       const {clientId, linkPreviews, everyoneMentioned, mentions} = this.item;
       const replyTo = 'replyTo' in this.item ? this.item.replyTo : undefined;
