@@ -14,6 +14,7 @@ import {apiClient} from '@/store/api';
 import {openSyncedApp, stored, until, type TestApp} from '../../../test/app';
 import {changeAppState} from '../../../test/appState';
 import {random} from '../../../test/random';
+import {comeOnline} from '../../../test/reachability';
 import {deleteUnsent} from './deleteUnsent';
 import {retryPost} from './sendPost';
 import {UploadManager} from './UploadManager';
@@ -23,15 +24,7 @@ jest.mock('@/platform/thumbnails', () => {
   const small = async () => ({path: require.resolve('../assets/lock.png')});
   return {pictureThumbnail: small, videoThumbnail: small};
 });
-const mockListeners = new Set<(isOnline: boolean) => void>();
-jest.mock('@/platform/reachability', () => ({
-  onReachability: (onChange: (isOnline: boolean) => void) => {
-    mockListeners.add(onChange);
-    onChange(true);
-    return () => mockListeners.delete(onChange);
-  },
-}));
-const comeOnline = () => mockListeners.forEach(onChange => onChange(true));
+jest.mock('@/platform/reachability', () => jest.requireActual('../../../test/reachability'));
 
 const {SENDING, SENT, FAILED} = ResourceState;
 const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
