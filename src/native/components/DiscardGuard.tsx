@@ -6,7 +6,7 @@ import {askToDiscard} from './askToDiscard';
 interface Props {
   /** The title of the question. */
   title?: string;
-  /** Whether the user's input is being saved. The screen may close then. */
+  /** Whether the user's input is being saved, see `useSaving`. The screen may close then. */
   isSaving?: RefObject<boolean>;
 }
 
