@@ -432,7 +432,12 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
           )}
         </View>
         {isSearching && (
-          <SearchFooter index={this.hits.index} count={this.hits.ids.length} onStep={this.hits.step} />
+          <SearchFooter
+            index={this.hits.index}
+            count={this.hits.ids.length}
+            onStep={this.hits.step}
+            onlyLoaded={this.window.isAllStored && !this.history.isBehind ? undefined : this.props.what}
+          />
         )}
       </>
     );
