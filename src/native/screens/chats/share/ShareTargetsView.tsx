@@ -76,8 +76,9 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
     setMessageSending(true);
     try {
       const userId = getUserId();
-      const parts = await sharedParts(contents, uploadInParallel).catch(nothing);
-      if (getUserId() !== userId) return undefined; // the user has signed out
+      const isWanted = () => getUserId() === userId;
+      const parts = await sharedParts(contents, uploadInParallel, isWanted).catch(nothing);
+      if (!isWanted()) return undefined; // the user has signed out
       return parts ? await post(board, parts, linkPreviewsOf(contents)) : false;
     } finally {
       setMessageSending(false);
