@@ -75,7 +75,11 @@ export class SplashScreen extends Component<Props> {
     if (!user && AppState.currentState === 'background') return this.restoreOnReturn();
 
     if (user && authorization) {
-      AccountManager.prepareAccount(user, authorization);
+      // If Android has only closed and reopened the app's screens, this account is already the current one.
+      // Preparing it again would let all messages fail that are still being sent.
+      const isCurrent =
+        accountStore.getUserFullObject() === user && accountStore.getAuthObject() === authorization;
+      if (!isCurrent) AccountManager.prepareAccount(user, authorization);
       void mediaStorage.configureZolvaContainer(user.id);
     } else if (user) {
       // The session has expired. The user's data stays, and is removed only when somebody else signs in.
