@@ -115,6 +115,7 @@ test('the user can select messages only after discarding the typed text', async 
 test('the user can leave a group after confirming, and then delete it', async () => {
   const {choose, update} = show();
   choose('Leave');
+  screen.getByText('Do you really want to leave the chat “Lunch”?');
   fireEvent.press(screen.getByText('Cancel'));
   expect(onServer().members.has('u-demo')).toBe(true);
   choose('Leave');
@@ -125,6 +126,8 @@ test('the user can leave a group after confirming, and then delete it', async ()
   update();
   const {_id} = group;
   choose('Delete');
+  const question = 'Do you really want to delete the chat “Lunch”?';
+  expect(showAlert).toHaveBeenLastCalledWith('Alert', question, expect.anything(), expect.anything());
   answerAlert('Delete');
   await until(async () => !(await BoardsDao.isBoardAvailable(_id)));
 });

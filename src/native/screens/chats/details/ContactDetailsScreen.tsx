@@ -4,6 +4,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {ZolvaConfirm} from '@/components/ConfirmationModal';
+import {deletionQuestion} from '@/components/chats/boardQuestions';
 import {Header} from '@/components/Header';
 import {Text} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
@@ -39,6 +40,7 @@ export function ContactDetailsScreen({navigation, route}: StackScreenProps<Param
   };
   const askToDelete = () =>
     ZolvaConfirm.confirm({
+      headerText: deletionQuestion(board, personName(member)),
       onOptionClick({id}) {
         // If the chat is open under this screen, both screens are closed.
         if (id === 'delete') dispatch(threadActions.deleteThreadChat(board._id, isOverChat(), board.id));

@@ -32,7 +32,8 @@ import {showAlert} from '@/platform/alert';
 import {threadActions} from '@/store/actions/chats';
 import {discussionActions} from '@/store/actions/rooms';
 import {observeCreator, observeRecentMembers} from '@/components/chats/observeBoard';
-import {LeaveChatModal} from '@/components/options/LeaveChatModal';
+import {getTitleName} from '@/components/chats/boardTitle';
+import {leavingQuestion} from '@/components/chats/boardQuestions';
 import {picturedMembers} from '../list/groupPictures';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
 import {DetailRow} from '@/components/DetailRow';
@@ -86,7 +87,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   );
   const [isExpanded, setExpanded] = useState(false);
   const removal = useRef<RemovalQuestion>(null);
-  const leaveChat = useRef<ConfirmSheet>(null);
+  const question = useRef<ConfirmSheet>(null);
 
   const serverId = board?._id;
   useEffect(() => {
@@ -112,6 +113,11 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
       (body, isDone) => (isDone ? closeScreen(route) : showServerError(body)),
       true,
     );
+  const askToLeave = () => {
+    if (!board) return;
+    const title = getTitleName(board, participants, recentMembers);
+    question.current?.ask(leavingQuestion(board, title), 'Yes, Leave Chat', leave);
+  };
 
   if (!members) {
     return (
@@ -197,18 +203,13 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
         )}
         {isParticipant && board && !isDraft(board) && (
           <View style={styles.section}>
-            <DetailRow
-              icon="LeaveConversation"
-              title="Leave Chat"
-              isRed
-              onPress={() => leaveChat.current?.openModal(leave)}
-            />
+            <DetailRow icon="LeaveConversation" title="Leave Chat" isRed onPress={askToLeave} />
           </View>
         )}
         <View style={styles.end} />
       </FormBody>
       <RemovalQuestion ref={removal} />
-      <LeaveChatModal ref={leaveChat} />
+      <ConfirmSheet ref={question} />
     </SafeAreaView>
   );
 }

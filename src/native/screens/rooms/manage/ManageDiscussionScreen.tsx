@@ -4,6 +4,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
+import {ConfirmSheet} from '@/components/ConfirmSheet';
 import {DetailRow} from '@/components/DetailRow';
 import {EditBadge} from '@/components/EditBadge';
 import {FormBody} from '@/components/FormBody';
@@ -17,6 +18,7 @@ import {RemovalQuestion} from '@/components/people/RemovalQuestion';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {fontFamily, Text} from '@/components/Text';
+import {deletionQuestion, leavingQuestion} from '@/components/chats/boardQuestions';
 import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
 import {inputMaxLength} from '@/components/inputMaxLength';
 import {useObserved} from '@/components/useObserved';
@@ -38,7 +40,6 @@ import {discussionActions} from '@/store/actions/rooms';
 import {workspaceActions} from '@/store/actions/workspaces';
 import {accessTitle, permissionOptions} from './accessLevels';
 import {AccessSheet} from './AccessSheet';
-import {AreYouSure} from './AreYouSure';
 import {copyAndTell, copyEmail} from './copyAndTell';
 import {GroupAccessRow} from './GroupAccessRow';
 
@@ -92,7 +93,8 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
       ),
     );
   };
-  const name = useSavedText('Name', decode(room.name ?? ''), (text, onEnd) => save({name: text}, onEnd), {
+  const title = decode(room.name ?? '');
+  const name = useSavedText('Name', title, (text, onEnd) => save({name: text}, onEnd), {
     isName: true,
     isRequired: true,
   });
@@ -103,7 +105,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const [isIconChanging, setIconChanging] = useState(false);
   const iconPicker = useRef<BoardProfilePicture>(null);
   const accessSheet = useRef<AccessSheet>(null);
-  const question = useRef<AreYouSure>(null);
+  const question = useRef<ConfirmSheet>(null);
   const removal = useRef<RemovalQuestion>(null);
   const linkedTo = useRef<LinkedRoomDialog>(null);
 
@@ -135,11 +137,11 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
       dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [person.id]}, () => closeScreen(route))),
     );
   const leave = () =>
-    question.current?.ask('Yes, Leave Discussion', () =>
+    question.current?.ask(leavingQuestion(room, title), 'Yes, Leave Discussion', () =>
       dispatch(discussionActions.leaveDiscussion(at, {leaveBoard: true}, () => closeRoom(room._id))),
     );
   const deleteRoom = () =>
-    question.current?.ask('Delete Discussion', () =>
+    question.current?.ask(deletionQuestion(room, title), 'Delete Discussion', () =>
       dispatch(discussionActions.deleteDiscussion({...at, fromManageDiscussion: true})),
     );
   const openEmailSettings = () =>
@@ -312,7 +314,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
       </FormBody>
       <BoardProfilePicture ref={iconPicker} uploadEmoji={changeIcon} />
       <AccessSheet ref={accessSheet} />
-      <AreYouSure ref={question} />
+      <ConfirmSheet ref={question} />
       <RemovalQuestion ref={removal} />
       <LinkedRoomDialog ref={linkedTo} />
     </SafeAreaView>
