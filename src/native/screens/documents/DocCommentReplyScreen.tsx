@@ -78,7 +78,7 @@ const bars = new Map<string, ComposeBar>();
  * draft for the next bar.
  */
 async function giveBack(sent: string, place: string, draft: BoardDraft) {
-  const text = [sent, await draft.take(place)].filter(Boolean).join('\n');
+  const text = [sent, (await draft.take(place))?.text].filter(Boolean).join('\n');
   const bar = bars.get(place);
   draft.change(place, bar ? '' : text);
   if (bar) bar.giveBack({type: 'text', text});

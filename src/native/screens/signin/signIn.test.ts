@@ -154,5 +154,5 @@ test('a draft typed just before the session ended is there after the next sign-i
   new BoardDraft().change('chat', 'Half a thought');
   await signInAgain();
   await signIn('ann');
-  expect(await new BoardDraft().take('chat')).toBe('Half a thought');
+  expect(await new BoardDraft().take('chat')).toMatchObject({text: 'Half a thought'});
 });
