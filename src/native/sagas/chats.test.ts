@@ -6,6 +6,7 @@ import {keyValue} from '@/platform/keyValue';
 import {ChatSender} from '@/outbox/ChatSender';
 import {threadActions} from '@/store/actions/chats';
 import {discussionActions} from '@/store/actions/rooms';
+import type {AppAction} from '@/store/reducer';
 import {endSession} from '@/store/session';
 import {store} from '@/store/store';
 import {openSyncedApp, stored, text, trackedCallback, until, type TestApp} from '../../../test/app';
@@ -71,6 +72,24 @@ test('removing a person updates the members, and leaving ends the user’s own m
   await removeMember(getUserId()!);
   expect(chat.isMember).toBe(false);
   expect((await removeMember('u-mira')).errors).toHaveLength(1);
+});
+
+test.each<[string, (board: Boards, left: () => void) => AppAction]>([
+  [
+    'chat',
+    ({_id}, left) =>
+      threadActions.deleteUserFromGrup(
+        {_id},
+        {removeMembers: [getUserId()!], leaveBoard: true},
+        (_, isDone) => isDone && left(),
+      ),
+  ],
+  ['list', ({_id}, left) => discussionActions.leaveDiscussion({rId: _id}, {leaveBoard: true}, left)],
+])('leaving a group in the %s succeeds if somebody else has already removed the user', async (_, leave) => {
+  const chat = await newChat(app, 'u-mira', 'u-yuki');
+  organisation().boards.get(chat._id)!.members.delete(getUserId()!);
+  await new Promise<void>(left => dispatch(leave(chat, left)));
+  await until(() => !chat.isMember);
 });
 
 test('a group that the user leaves in the chat list changes without waiting for an event', async () => {

@@ -120,7 +120,10 @@ test('the user can leave a group after confirming, and then delete it', async ()
   expect(onServer().members.has('u-demo')).toBe(true);
   choose('Leave');
   fireEvent.press(screen.getByText('Yes, Leave Chat'));
-  await until(() => !group.isMember);
+  expect(host.setLoading.mock.calls).toEqual([[true]]);
+  await until(() => host.setLoading.mock.calls.length === 2);
+  expect(host.setLoading).toHaveBeenLastCalledWith(false);
+  expect(group.isMember).toBe(false);
   expect(onServer().members.has('u-demo')).toBe(false);
 
   update();

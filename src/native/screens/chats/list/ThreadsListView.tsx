@@ -23,6 +23,8 @@ interface Props extends ThreadHost {
   segment: Segment;
   /** Whether a page of older boards is being loaded from the server. */
   isLoading: boolean;
+  /** The server ids of the chats and rooms that the user is leaving. */
+  leaving: readonly string[];
   /** Requests the page of older boards that begins at this offset. */
   loadMoreBoards: (offset: number) => void;
   onThreadClick: (thread: {board: Boards}) => void;
@@ -59,13 +61,14 @@ export class ThreadsListView extends Component<Props, State> {
   componentDidMount() {
     this.subscribeBoards();
   }
-  shouldComponentUpdate({queryItem, segment, isLoading}: Props, state: State) {
+  shouldComponentUpdate({queryItem, segment, isLoading, leaving}: Props, state: State) {
     const {props} = this;
     return (
       state !== this.state ||
       queryItem !== props.queryItem ||
       segment !== props.segment ||
-      isLoading !== props.isLoading
+      isLoading !== props.isLoading ||
+      leaving !== props.leaving
     );
   }
   componentDidUpdate({queryItem, segment, isLoading}: Props) {
@@ -156,7 +159,7 @@ export class ThreadsListView extends Component<Props, State> {
     <Boundary instead={chatCantBeShown}>
       <ThreadsListViewItem
         board={board}
-        row={row}
+        row={this.props.leaving.includes(board._id) ? {...row, time: 'Leaving…'} : row}
         hasAvatar={this.state.hasAvatars}
         onThreadClick={this.props.onThreadClick}
         onLongPress={this.onLongPress}
@@ -174,7 +177,7 @@ export class ThreadsListView extends Component<Props, State> {
   }
 
   render() {
-    const {queryItem, isLoading} = this.props;
+    const {queryItem, isLoading, leaving} = this.props;
     const {threads} = this.state;
     return (
       <View
@@ -192,6 +195,7 @@ export class ThreadsListView extends Component<Props, State> {
           <FlatList
             ref={this.list}
             data={threads}
+            extraData={leaving}
             renderItem={this.renderItem}
             keyExtractor={keyOf}
             initialNumToRender={10}
