@@ -281,8 +281,9 @@ function* deleteChat(action: ActionOf<typeof threadActions.deleteThreadChat>): S
   const {boardId, fromGroupDetails} = action;
   const close = closerOfTop(fromGroupDetails ? 2 : 1);
   yield* deleteOnServer(boardId, '?forceDelete=true');
-  yield* deleteLocally(action);
+  // Closes the details before the chat disappears. Otherwise they would say that it isn't available.
   yield call(close);
+  yield* deleteLocally(action);
 }
 
 function* deleteGroup({boardId, id}: ActionOf<typeof threadActions.deleteGroupChat>): Saga {

@@ -3,6 +3,8 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {NotAvailable} from '@/components/board/NotAvailable';
+import {useIsGone} from '@/components/board/useIsGone';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
 import {ConfirmSheet} from '@/components/ConfirmSheet';
 import {DetailRow} from '@/components/DetailRow';
@@ -75,6 +77,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const {board, contextualBoard} = route.params;
   const dispatch = useDispatch();
   const stored = useStoredRecord<Boards>(tableNames.Boards, board.id, COLUMNS);
+  const isGone = useIsGone(board.id);
   const room = stored ?? board;
   const can = discussionsACL(stored);
   const parent = parsed<ParentObject>(room.poc);
@@ -166,6 +169,14 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
       ? `This is the discussion board for the workspace ${decode(workspace.name)}`
       : '';
 
+  if (isGone) {
+    return (
+      <SafeAreaView style={styles.screen}>
+        <Header navigation={navigation} title="Manage Discussion" goBack />
+        <NotAvailable what="room" />
+      </SafeAreaView>
+    );
+  }
   return (
     <SafeAreaView style={styles.screen}>
       <Header

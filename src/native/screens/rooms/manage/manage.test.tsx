@@ -47,6 +47,26 @@ function open(Screen: React.ComponentType<any>, params: object = {board: room}) 
   );
 }
 
+/** Opens a screen that is in front until the test calls the returned listener `blur`. */
+function openInFront(Screen: React.ComponentType<any>, params?: object) {
+  const listeners: Record<string, () => void> = {};
+  const inFront: any = {
+    isFocused: () => true,
+    addListener: (event: string, act: () => void) => {
+      listeners[event] = act;
+    },
+  };
+  open(
+    props => (
+      <NavigationContext.Provider value={inFront}>
+        <Screen {...props} />
+      </NavigationContext.Provider>
+    ),
+    params,
+  );
+  return listeners;
+}
+
 test("other changes don't replace the name that the user is typing, but a refused name is undone", async () => {
   open(ManageDiscussionScreen);
   const name = () => screen.getByLabelText('Name this discussion');
@@ -115,18 +135,7 @@ test('after an error, the e-mail settings show the values on the server again', 
 });
 
 test('an address is checked again if the user has checked one for another room meanwhile', async () => {
-  const listeners: Record<string, () => void> = {};
-  const inFront: any = {
-    isFocused: () => true,
-    addListener: (event: string, act: () => void) => {
-      listeners[event] = act;
-    },
-  };
-  open(props => (
-    <NavigationContext.Provider value={inFront}>
-      <PostViaEmailScreen {...props} />
-    </NavigationContext.Provider>
-  ));
+  const listeners = openInFront(PostViaEmailScreen);
   fireEvent.press(await screen.findByRole('button', {name: 'Edit email address'}));
   fireEvent.changeText(screen.getByLabelText('Edit email address'), 'Ours');
   await screen.findByText('Email address available');
@@ -229,4 +238,16 @@ test('the member with the access level "Owner" is shown as the owner, not a crea
   );
   const {emailId} = await newOwner.contact.fetch();
   await waitFor(async () => expect(await owners()).toEqual([expect.stringContaining(emailId)]));
+});
+
+test('the settings of a deleted room keep their content while they close, otherwise they say that it isn’t available', async () => {
+  const [board] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
+  const listeners = openInFront(ManageDiscussionScreen, {board});
+  await screen.findByLabelText('Name this discussion');
+  act(() => listeners.blur()); // also called when the screen begins to close
+  await act(() => BoardsDao.deleteBoardBy_id(board._id));
+  screen.getByLabelText('Name this discussion');
+  act(() => listeners.focus());
+  screen.getByText('This room isn’t available');
+  expect(screen.queryByLabelText('Name this discussion')).toBeNull();
 });
