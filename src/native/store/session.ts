@@ -1,3 +1,4 @@
+import {openDrafts} from '@/database/operations/unsent';
 import {clearCookies} from '@/platform/cookies';
 import {clearDeliveredNotifications} from '@/platform/pushNotifications';
 import {profileActions} from './actions/profile';
@@ -16,6 +17,7 @@ export function endSession() {
   BotClientService.endSession();
   dispatch(profileActions.reduxFlush());
   dispatch({type: STORE_RESET});
+  openDrafts.clear(); // otherwise a text that is still being stored would become a draft of the next user
   clearCookies();
   void clearDeliveredNotifications();
 }

@@ -1,6 +1,7 @@
 import {databaseManager} from '@/database';
 import {openDrafts, readDrafts, type StoredDraft} from '@/database/operations/unsent';
 import {profileActions} from '@/store/actions/profile';
+import {endSession} from '@/store/session';
 import {store} from '@/store/store';
 import {changeAppState} from '../../../../test/appState';
 import {emptyDatabases} from '../../../../test/databases';
@@ -132,6 +133,14 @@ test('a user never sees the drafts of the previous user, even if they were being
   store.dispatch(profileActions.reduxFlush());
   expect(await reading).toBeUndefined();
   expect(await new BoardDraft().take('new chat')).toBeUndefined();
+});
+
+test('a text that could not be stored before its user signed out is not stored for the next user', async () => {
+  void keepSent({id: 'group', text: 'For Bea’s birthday'}, new Promise(() => {}));
+  endSession();
+  await signIn('bea');
+  await saveDrafts();
+  expect(await readDrafts(databaseManager.active)).toEqual([]);
 });
 
 test('drafts that can’t be read for a while are not overwritten', async () => {
