@@ -158,6 +158,7 @@ export class BoardDraft {
 export async function keepSent({id, text, reply}: Partial<StoredDraft>, storing: unknown) {
   const draft = new BoardDraft();
   draft.change(id, text, reply);
+  void saveDrafts(); // at once, because the last letters may not be stored yet
   if ((await storing) !== false) draft.change();
   await draft.leave();
 }
