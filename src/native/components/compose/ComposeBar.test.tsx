@@ -723,7 +723,7 @@ describe('attachments', () => {
     act(() => bar.edit(OLD));
     attach();
     expect(opened()).toMatchObject({edit: OLD, mediaList: [OLD.media[0], {name: 'IMG.jpg'}]});
-    act(() => opened().captionKeeper.captionSent());
+    act(() => opened().captionKeeper.captionSent(Promise.resolve()));
     expect(bar.inputTextValue).toBe('Look here');
     attach();
     expect(opened().edit).toBeUndefined();
@@ -750,7 +750,7 @@ describe('attachments', () => {
     const send = () => {
       act(() => screen.UNSAFE_getByType(AttachmentOptionsSheet).props.cameraAction([file(1)], ''));
       const {captionKeeper} = jest.mocked(navigate).mock.lastCall![1] as any;
-      act(() => captionKeeper.captionSent());
+      act(() => captionKeeper.captionSent(Promise.resolve()));
     };
     act(() => bar.edit(OLD));
     send();
@@ -775,7 +775,7 @@ describe('attachments', () => {
         later.unmount();
       }
       await wait(50);
-      captionKeeper.captionSent();
+      captionKeeper.captionSent(Promise.resolve());
       await wait(50);
       const {bar} = mount({boardDataId: 'captioned'});
       await wait(550);
@@ -783,6 +783,27 @@ describe('attachments', () => {
       type('');
       screen.unmount();
     }
+  });
+
+  test.each([
+    ['in the bar', false],
+    ['a draft if the user has left the chat', true],
+  ])('a caption whose files can’t be stored is %s', async (boardDataId, hasLeft) => {
+    const {bar, unmount} = mount({boardDataId});
+    type('Look');
+    act(() => screen.UNSAFE_getByType(AttachmentOptionsSheet).props.cameraAction([file(1)], ''));
+    const {captionKeeper} = jest.mocked(navigate).mock.lastCall![1] as any;
+    let fail = () => {};
+    const storing = new Promise<void>((_, reject) => (fail = () => reject(new Error('The disk is full'))));
+    act(() => captionKeeper.captionSent(storing));
+    expect(bar.inputTextValue).toBe('');
+    if (hasLeft) unmount();
+    fail();
+    await storing.catch(() => act(() => captionKeeper.giveBack({type: 'text', text: 'Look'})));
+    unmount();
+    const next = mount({boardDataId});
+    await wait(550);
+    expect(next.bar.inputTextValue).toBe('Look');
   });
 });
 

@@ -80,7 +80,8 @@ export function draftPlaces(props: ComposeBarProps): string[] {
 export class BoardDraft {
   /** The draft that was in the bar when it unmounted. `wasSent` needs it to find the stored copy. */
   private last?: StoredDraft;
-  private hasLeft = false;
+  /** Whether `leave` was called. */
+  hasLeft = false;
   private readonly user = getUserId();
   private readonly isCurrent = () => getUserId() === this.user;
 

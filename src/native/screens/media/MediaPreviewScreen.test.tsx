@@ -158,6 +158,21 @@ test("if media can't be stored, they stay on the screen and the chat gets the ca
   screen.getByDisplayValue('Look');
 });
 
+test('letters that a busy phone reports together with the tap on "Send" do not stay in the chat', async () => {
+  const captionKeeper = {captionChanged: jest.fn(), captionSent: jest.fn(), giveBack: jest.fn()};
+  jest.mocked(sendMedia).mockResolvedValueOnce(undefined);
+  openPreview({captionKeeper});
+  const button = screen.getByRole('button', {name: 'Send'});
+  // React renders nothing between the two.
+  await act(async () => {
+    fireEvent.changeText(screen.getByPlaceholderText('Type your message'), 'Look');
+    fireEvent.press(button);
+  });
+  expect(jest.mocked(sendMedia).mock.lastCall![0].data.text).toBe('Look');
+  expect(captionKeeper.captionSent).toHaveBeenCalled();
+  expect(captionKeeper.captionChanged).not.toHaveBeenCalled();
+});
+
 test.each([
   ['chat', 'message', {id: 'b', type: 'groupChat'}],
   ['room', 'post', {id: 'b', type: 'discussion'}],
