@@ -79,7 +79,7 @@ export class ItemWindow<T extends Model> {
   }
 
   /**
-   * Whether no item is missing in the local database, unless there are newer ones that the phone doesn't know yet.
+   * Whether the local database has all items of the board, except for newer ones that the phone doesn't know yet.
    */
   get isAllStored() {
     const {stretches} = this;

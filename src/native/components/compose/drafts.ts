@@ -133,8 +133,8 @@ export class BoardDraft {
   }
 
   /**
-   * Returns the newest draft stored under these ids, and removes it. Drafts that quote the same message, or none, become
-   * one. Drafts stay stored if the bar has unmounted, or if `fits` says that it can't show them now.
+   * Returns the newest draft stored under these ids, and removes it. If there are others with the same quoted message,
+   * adds their texts. Drafts stay stored if the bar has unmounted, or if `fits` returns false for them.
    */
   async take(
     where: string | string[],

@@ -74,8 +74,8 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const dispatch = useDispatch();
   const {board_id, goToLatestCB} = route.params;
   const stored = useStoredRecord<Boards>(tableNames.Boards, board_id, SHOWN_COLUMNS);
-  // Stays after the group was deleted. Otherwise the missing name would count as a change by somebody else, and
-  // a user who was typing a new name would be asked which one to keep.
+  // Keeps the last record after the group was deleted. Otherwise the missing name would count as a change by
+  // somebody else, and a user who was typing a new name would be asked which one to keep.
   const [board, setBoard] = useState(stored);
   if (stored && stored !== board) setBoard(stored);
   const isGone = useIsGone(board_id);
