@@ -93,7 +93,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
   private askToDelete = () => {
     const {comment} = this.state;
     this.next = () =>
-      this.deletion.current?.openModal(() => {
+      this.deletion.current?.ask('Are you sure?', 'Yes, Delete Comment', () => {
         if (comment) this.onDelete(comment);
       });
     this.sheet.current?.close();
@@ -125,7 +125,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
           )}
           <View style={{height: 8}} />
         </BottomUpModal>
-        <ConfirmSheet ref={this.deletion} question="Are you sure?" action="Yes, Delete Comment" />
+        <ConfirmSheet ref={this.deletion} />
         <ReminderTime ref={this.reminder} onRemove={this.removeReminder} />
       </>
     );

@@ -4,17 +4,15 @@ import {inSentence, personName, type NamedPerson} from '@/lib/names';
 import {ConfirmSheet} from '../ConfirmSheet';
 
 /** Asks for confirmation before a member is removed from a group, room or workspace. */
-export class RemovalQuestion extends Component<object, {person?: NamedPerson}> {
-  state: {person?: NamedPerson} = {};
+export class RemovalQuestion extends Component {
   private sheet = createRef<ConfirmSheet>();
 
   ask = (person: NamedPerson, onConfirm: () => void) => {
-    this.setState({person});
-    this.sheet.current?.openModal(onConfirm);
+    const name = inSentence(personName(person));
+    this.sheet.current?.ask(t('removal_question', {name}), 'Remove', onConfirm);
   };
 
   render() {
-    const name = inSentence(personName(this.state.person));
-    return <ConfirmSheet ref={this.sheet} question={t('removal_question', {name})} action="Remove" />;
+    return <ConfirmSheet ref={this.sheet} />;
   }
 }

@@ -53,7 +53,6 @@ function Settings({navigation, profile}: {navigation: Navigation; profile: Profi
   const {t} = useTranslation();
   const picture = usePicture(profile.id);
   const [isLeaving, setLeaving] = useState(false);
-  const [warning, setWarning] = useState<string>();
   const pictureSheet = useRef<AttachmentOptionsSheet>(null);
   const logOutSheet = useRef<ConfirmSheet>(null);
 
@@ -66,9 +65,9 @@ function Settings({navigation, profile}: {navigation: Navigation; profile: Profi
     // Shows a spinner, because looking for unsent messages takes a while if the database is busy storing
     // chats.
     setLeaving(true);
-    setWarning(await warningOfLoss());
+    const question = [LOG_OUT_QUESTION, await warningOfLoss()].filter(Boolean).join('\n\n');
     setLeaving(false);
-    logOutSheet.current?.openModal(() => void leave());
+    logOutSheet.current?.ask(question, 'Yes', () => void leave());
   };
 
   const name = personName(profile);
@@ -136,11 +135,7 @@ function Settings({navigation, profile}: {navigation: Navigation; profile: Profi
           <Text style={styles.version}>{readableVersion}</Text>
         </View>
       </ScrollView>
-      <ConfirmSheet
-        ref={logOutSheet}
-        question={[LOG_OUT_QUESTION, warning].filter(Boolean).join('\n\n')}
-        action="Yes"
-      />
+      <ConfirmSheet ref={logOutSheet} />
       <AttachmentOptionsSheet
         ref={pictureSheet}
         fromProfile
